@@ -44,7 +44,7 @@ class Player {
  private:
   std::unique_ptr<Platform::TestDriver> _driver;
   bool _hasTapped = false;
-  int _framesLeft = 300;  // time for loading and saving to end
+  int _framesLeft = 300;  // after the tap, so that loading and saving can end
 };
 
 }  // namespace

@@ -26,7 +26,7 @@ import pictures
 
 HERE = pathlib.Path(__file__).parent
 
-# The values of an effect in fields that it doesn't name.
+# The values of the fields that an effect in the tables leaves out.
 EFFECT = {"Effects": 0, "Targets": "Target", "Parameters": [0, 0], "Parameters2": [0, 0],
           "ParametersString": "", "Turns": 0, "ReqSkillLevels": 0, "Conditions": [],
           "PassiveSkillTriggers": "NULL"}
@@ -49,7 +49,7 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
-# The fields of the table of texts, with the languages of texts/ that they contain.
+# Reads which field of the table of texts contains which language of texts/.
 LANGUAGE_LIST = HERE.parent / "src/data/tables/languages.h"
 LANGUAGES = {field: language for language, field in re.findall(
     r'USE\(\w+, \d+, "(\w+)", (\w+)\)', LANGUAGE_LIST.read_text(encoding="utf-8"))}
@@ -71,7 +71,8 @@ def hold_lines_together(text, language):
     text = re.sub(" (?=[!?:;%])", "\u00a0", text)
     if language in SHORT_WORDS:
         text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
-    # Layouts repeat the English texts exactly, and short texts have no room for another line.
+    # English texts get no more, since layouts repeat them exactly, nor do short texts, which have no room for
+    # another line.
     if language != "en" and len(text) > 40:
         text = re.sub(r"(\{\w+\}|\d) (?=[^\W\d])", "\\1\u00a0", text)
         text = re.sub(r": (\{\w+\})$", ":\u00a0\\1", text)
@@ -156,7 +157,7 @@ def name_product(offer):
     """Adds the store's product. Offers with the same price share one, and are told apart by SubId."""
     price = offer.get("Price", "P0")[1:]
     if price != "0":
-        # Keeps the rewards last, so that the compiled file stays the same as before.
+        # Keeps the rewards last, since another order of the fields would change the compiled file.
         offer.update(ProductId=f"com.brannick.game.offer.{price}", SubId=offer["Id"],
                      Rewards=offer.pop("Rewards", []))
 
@@ -193,7 +194,7 @@ class Names:
     """The ids of rows, texts and pictures by name. All columns with the same name refer to the same table."""
 
     def __init__(self):
-        self._ids = {}  # by name, each with its table
+        self._ids = {}  # the id and the table of each row, text or picture, by its name
         self._tables = {}  # the table that each column refers to
 
     def add(self, table, ids):

@@ -29,8 +29,8 @@ LETTERS = "CDEFGAB"
 class Piece(typing.NamedTuple):
     gain: float
     beats_a_minute: int
-    eighths: int  # in a bar
-    parts: dict  # chords and tune of each
+    eighths: int  # the number of eighth notes in a bar
+    parts: dict  # the chords and the tune of each part, by its name
     # The parts in order, each with the instruments of its tune (and of a second voice below), and the accompaniment.
     form: tuple
     # For each eighth of a bar, the step above the chord's root, x for drums, or . for a rest.
@@ -287,7 +287,7 @@ def hall(sides):
     t = times(1.3)
     echo = np.random.default_rng(3).standard_normal((2, len(t))) * np.exp(-t / 0.28) * np.clip(t / 0.02, 0, 1)
     echo /= np.sqrt((echo ** 2).sum(1, keepdims=True))
-    size = 2 ** 16  # small parts are quicker than the whole
+    size = 2 ** 16  # transforming small parts is quicker than transforming all at once
     spectrum = np.fft.rfft(echo, size)
     step = size - len(t)
     heard = sides.copy()

@@ -35,7 +35,8 @@ class Pictures:
     def __init__(self, cache):
         self.cache = cache
         self.cache.mkdir(parents=True, exist_ok=True)
-        self.drawings = []  # the other lists contain indices of this one until all are drawn
+        # The pages to draw. The other lists contain their indices until all are drawn.
+        self.drawings = []
         self.entries = []
         self.packed = {}
         self.files = {}
@@ -140,7 +141,7 @@ def draw_heroes(pictures, table):
 
 # Speakers of dialogues who aren't heroes: number of the file, colour and class.
 SPEAKERS = {"brakka": (1, "Red", "Tank")}
-# The signs of events for which the sign of their type would say too little.
+# What the banners of some events show, since the thing for their type would say too little.
 EVENT_SIGNS = {"lantern_night": "lantern", "longest_night": "moon_candle", "first_lights": "festival_star"}
 # The backgrounds of battles outside the campaign. All others take place in the forest.
 BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "desert", "ExpeditionGem": "mountain", "ExpeditionElixir": "marsh",

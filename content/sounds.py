@@ -41,7 +41,7 @@ def ring(f, seconds, soft, rate=RATE):
     t = times(seconds, rate)
     tone = sum(part * np.sin(2 * np.pi * f * ratio * t) * np.exp(-t * speed)
                for ratio, part, speed in ((1, 1, 0), (2, 0.35 * soft, 4), (3.01, 0.22 * soft, 9), (5.4, 0.1 * soft, 18))
-               if f * ratio < rate / 2)  # higher tones would turn into wrong ones
+               if f * ratio < rate / 2)  # tones above this limit would alias into lower ones
     return tone * shape(t, 0.006, seconds / 4)
 
 

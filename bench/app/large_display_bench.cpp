@@ -1,5 +1,5 @@
-// Measures game and drawing together, in a window that fills a large display. The goal is 60
-// pictures per second.
+// Measures game and drawing together, in a window that fills a large display. The goal is 60 frames
+// per second.
 #include <algorithm>
 #include <chrono>
 #include <functional>
@@ -33,7 +33,7 @@ struct LargeDisplay : RunningGame {
   void Check(const testing::AssertionResult& result) {
     if (!result) State.SkipWithError(result.message());
   }
-  // Measures the 99th percentile of the time for a picture.
+  // Measures the 99th percentile of the time for a frame.
   void Measure(const std::function<void()>& move = [] {}) {
     constexpr int kPictures = 300;
     constexpr int kFirst = 60;  // not measured, since a new screen is still moving

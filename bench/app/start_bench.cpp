@@ -33,10 +33,12 @@ const Bench::TimeGoal largeFirstStart("BM_LargeFirstStart/1", 500e6);
 const Bench::TimeGoal largeFirstStartAt60("BM_LargeFirstStart/16", 1e9);
 const Bench::TimeGoal largeSecondStart("BM_LargeSecondStart", 100e6);
 const Bench::TimeGoal idle("BM_IdleMainScreen", 20e3);
-const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop checks every 1 ms
+// The game's loop only checks for answers every 1 ms.
+const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
-// Lets real time pass, as for a player. A steady game would sleep while it has no services.
+// Lets real time pass, as for a player. A steady game, which is the default in tests, would sleep
+// while it has no services.
 const RunningGame::Options inRealTime{.SteadyStart = {}};
 
 void Check(benchmark::State& state, const testing::AssertionResult& result) {
@@ -99,7 +101,7 @@ void BM_Restart(benchmark::State& state) {
     before = measure();
     state.ResumeTiming();
   }
-  // Changes that happen by themselves are smaller than this.
+  // The use of memory also changes by itself, but by less than 400 kB.
   const std::string growth = measure().GrowthSince(before, 400);
   if (!growth.empty()) state.SkipWithError(growth.c_str());
 }

@@ -8,9 +8,9 @@
 
 namespace Bench {
 
-// A lower limit with which all taps are compared. On a board of 7 x 7 tiles, it does only what a
-// tap needs: finds the group, clears it, lets tiles fall, and fills up from the battle's random
-// source.
+// The least work that a tap can be, as a baseline for the benchmarks of all boards. It does only
+// what a tap on a board of 7 x 7 tiles needs: finds the group, clears it, lets tiles fall, and
+// fills up from the battle's random source.
 class BareBoard {
  public:
   static constexpr int kWidth = 7;

@@ -21,7 +21,7 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 
-// Game and drawing together, for 60 pictures a second with room to spare.
+// Goals for game and drawing together. They leave time to spare at 60 frames a second.
 const Bench::TimeGoal average("BM_PictureOfColorBomb", 8e6);
 const Bench::TimeGoal slow("BM_SlowPictureOfColorBomb", 16e6);
 
@@ -36,7 +36,8 @@ struct LargeBoard : BattleScreen {
 
   void TestBody() override {}
 
-  // Returns the time for each picture, the slowest first. Several threads draw a picture.
+  // Returns the real time for each frame, the slowest first. Several threads draw a frame, so CPU
+  // time would say less.
   std::vector<double> Play(uint32_t seed, const ItemsAt& bombs, int pictures, int width = kWidth,
                            int height = kHeight) {
     Platform::Host::Current().Device().Screen.Resize(width, height);
@@ -89,7 +90,7 @@ void BM_PictureOfColorBomb(benchmark::State& state) {
 }
 BENCHMARK(BM_PictureOfColorBomb)->UseManualTime()->Iterations(10);
 
-// The 99th percentile of the time for a picture.
+// Measures the 99th percentile of the time for a frame.
 void BM_SlowPictureOfColorBomb(benchmark::State& state) {
   LargeBoard board;
   uint32_t seed = 0;

@@ -8,7 +8,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// The icons that announce bombs stay on their groups from move to move.
+// Taps on a board with bombs that don't combine. The icons that announce bombs stay on their groups
+// from move to move.
 void BM_TapWithSingleBombs(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithoutCombinations, BombsControllerWithoutCombinationsConfig>
       board({.RotateDiodeBomb = true,

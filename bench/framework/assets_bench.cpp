@@ -17,7 +17,7 @@ struct LogFolder final : Core::ILogPathProvider {
   }
 };
 
-// A game that runs at 60 frames a second, with the log of the shipped one.
+// A game that runs at 60 frames a second, with the same log as the shipped game.
 struct Game : WebAssets {
   Game() {
     const auto file = std::make_shared<Core::LogIO>(std::make_shared<LogFolder>(),

@@ -34,7 +34,7 @@ void HandOverJob(benchmark::State& state) {
 BENCHMARK(HandOverJob)->UseManualTime();
 const Bench::TimeGoal goal("HandOverJob", 20'000);
 
-// The least that the system takes to wake a thread, for comparison.
+// Measures the least time that the system takes to wake a thread, for comparison.
 void WakeBareThread(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   std::atomic<Clock::time_point> began;

@@ -17,7 +17,7 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 constexpr int kImages = 300;
-constexpr int kLabels = 100;  // of twenty letters each
+constexpr int kLabels = 100;  // each has twenty letters
 
 RectTransform& Make(GameObject& parent, int place, Vector2 size) {
   GameObject& object = GameObject::Create("object", &parent);

@@ -15,7 +15,7 @@ const Bench::TimeGoal fresh("BM_OpenNewScreen", 1e6);
 const Bench::TimeGoal firstOne("BM_OpenFirstScreen", 2e6);
 const Bench::TimeGoal ready("BM_ScreenTest", 10e6);
 
-// Has 300 objects.
+// A screen with 300 objects.
 class LargeBenchPanel : public PanelBehaviour {
  public:
   LargeBenchPanel() : PanelBehaviour(PanelType::Marketplace) {}
@@ -66,7 +66,7 @@ void BM_OpenNewScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_OpenNewScreen)->Iterations(500);
 
-// This includes reading the screen's layout.
+// Measures opening a screen for the first time, which includes reading its layout.
 void BM_OpenFirstScreen(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();

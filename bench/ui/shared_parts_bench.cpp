@@ -46,7 +46,7 @@ void ChangeLanguageOf1000Texts(benchmark::State& state) {
 BENCHMARK(ChangeLanguageOf1000Texts)->Unit(benchmark::kMicrosecond);
 const Bench::TimeGoal languageGoal("ChangeLanguageOf1000Texts", 500'000);
 
-// After an answer that changes one of 500 heroes.
+// Refreshes the badges after an answer from the server that changes one of 500 heroes.
 void Refresh30Badges(benchmark::State& state) {
   Screen screen;
   Model::SeenBadges seen(screen.Services);
@@ -67,7 +67,7 @@ void Refresh30Badges(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     screen.Receive<Tables::PlayerHeroRef>("{Id: 7, HeroTpl: 1, Stars: 3}");
-    actions.IsAnyAutoAscendAvailable();  // the model's own work
+    actions.IsAnyAutoAscendAvailable();  // not measured, since this is the model's own work
     state.ResumeTiming();
     screen.Runtime.Step(0);
   }

@@ -3,7 +3,7 @@ units of the drawings, angles turn to the left, and a figure stands on 0, 0."""
 
 from art.svg import group
 
-SCALE = 1.5  # pixels of the page for each unit
+SCALE = 1.5  # pixels on the page for each unit of a drawing
 
 # The area of each part in a hero's drawing: x, y, width and height.
 HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 50, 172, 156), "legs": (92, 230, 78, 84),

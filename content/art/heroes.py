@@ -8,7 +8,7 @@ SKINS = {"pale": "#fbd9bd", "fair": "#f7c59f", "tan": "#d99a66", "brown": "#a066
 HAIRS = {"black": "#33273f", "brown": "#7a4526", "red": "#dc5a26", "blond": "#f4c95a", "white": "#e9ecf5",
          "violet": "#7a3fb8", "blue": "#3a7bd5", "green": "#3f9a4e", "pink": "#ee7fb0", "steel": "#8791ad"}
 
-# Each hero: skin, hair and its colour, hat, beard or mark of the face, clothes, what he holds.
+# Each hero's skin, hair, hair colour, hat, face (such as a beard or a smile), clothes, and what he holds.
 LOOKS = {
     "brakka": "tan bun red headband stern leather hammer",
     "odrun": "dark curls black circlet smile armor hammer", "vessa": "fair long red witch freckles robe firestaff",
@@ -34,7 +34,7 @@ LOOKS = {
     "straw_knight": "straw straw red knight stitches armor fork"}
 
 
-# The y coordinates at which hats and hair end. All others end at 48.
+# The y coordinates of the tops of hats and hair. All others have their top at 48.
 HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
             "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "baker": 2,
             "strawhat": 22, "halo": 16}

@@ -200,7 +200,7 @@ THINGS = {
     "flask_of_fire": flask("#ff8a2e", flame(50, 68, .42)), "ascension_dust": shape("M30,30H70Q94,54 86,80Q80,92 50,92Q20,92 14,80Q6,54 30,30Z", "#7a5bc0") + shape(box(28, 24, 44, 11, 4), GOLD, 4, 2) + shape("M30,24Q22,6 40,12Q50,2 60,12Q78,6 70,24Z", "#7a5bc0", 5, 3) + flat(star(50, 64, 17), "#ffe27a") + sparkle(84, 18, 10) + sparkle(14, 22, 8),
     "ascension_crystal": crystal("#8a7bff"),
     "chest_1": chest(BROWN, STEEL, 1), "chest_2": chest("#a8562e", STEEL, 2), "chest_3": chest("#7a3fd0", GOLD, 3), "chest_4": chest("#f0a020", "#ffe27a", 4),
-    # Signs of the interface
+    # Icons of the interface
     "close": shape("M24,8L50,34L76,8L92,24L66,50L92,76L76,92L50,66L24,92L8,76L34,50L8,24Z", RED), "check": shape("M8,52L24,38L40,54L76,14L92,28L42,88Z", GREEN), "tick": shape("M8,52L24,38L40,54L76,14L92,28L42,88Z", "#ffffff"), "plus": shape("M36,8H64V36H92V64H64V92H36V64H8V36H36Z", GREEN), "minus": shape(box(10, 36, 80, 28, 6), RED),
     "arrow_right": arrow(0), "arrow_down": arrow(90), "arrow_up": arrow(270), "play": shape("M18,8L92,50L18,92Z", GREEN), "pause": shape(box(16, 10, 26, 80, 7), WHITE) + shape(box(58, 10, 26, 80, 7), WHITE), "fast": shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD),
     "settings": gear(), "mail": shape(box(6, 20, 88, 62, 7), PAPER) + line("M10,78L38,50M90,78L62,50", "#c9a77a", 4) + shape("M8,22H92L50,60Z", WHITE, 4.5, 3) + shape(circle(50, 54, 11), RED, 4, 2) + heart(50, 55, 6, WHITE, 0),
@@ -273,7 +273,7 @@ def thing(name, kind):
     return THINGS.get(name) or THINGS[kinds.get(kind, "gift")]
 
 
-# The signs of skills by effect. A skill has the sign of its first effect that is listed here; damage comes last.
+# The icons of skills by effect. A skill has the icon of its first effect in this list; damage comes last.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
@@ -289,7 +289,7 @@ def skill_look(name, skill):
     return (RED, PURPLE, BLUE, "#2fae6e", "#e0912a")[skill["Id"] % 5], sign
 
 
-# The signs of statuses by what they change. Some have a sign for more and one for less of it.
+# The icons of statuses by what they change. Some changes have one icon for more and one for less.
 STATUS_SIGNS = {"Poison": "poison", "Frost": "frost", "Burn": "burn", "Bleed": "bleeding", "Delirium": "delirium", "BlockSkillUsage": "silence", "Reflect": "mirror", "LifeLink": "link_of_fate", "HealPerTurn": "regeneration", "ChangeHealAmount": "health", "ManaMultiplier": "mana",
                 "Barrier": "barrier", "Immunity": "barrier", "Attack": "attack_{0}", "Defense": "defence_{0}", "CriticalChance": "critical_{0}", "Accuracy": "accuracy_{0}"}
 
