@@ -1,16 +1,16 @@
 // Plays the sample game for a month: three times a day, without paying, with the real server and
-// the real rules, but without screens. Prints a line for each day, and then what became of each
-// item.
+// the real rules, but without screens. Prints a line for each day, and then how much of each item
+// was earned and spent.
 //   balance        30 days
 //   balance 7      7 days
-//   balance 7 9    also how often he would win the levels around his own, of nine tries each day
+//   balance 7 9    also how many of nine tries the player would win each day in the levels near his
 //   balance 30 0 2 a player with other random numbers
-//   balance levels how three bots fare in each level and floor when he first comes there
-//   balance tune   the same, with enemies as strong as they should be: for EnemyStrengths
+//   balance levels how three bots fare in each level and floor when the player first comes there
+//   balance tune   the same, with enemies as strong as they should be, for EnemyStrengths.json
 //   balance tune 2 the same for a player with other random numbers
 //   balance save FOLDER [LUCK]
-//                  saves the game when he first comes to each level: client --data FOLDER/42
-//                  continues there
+//                  saves the game when the player first comes to each level: the client continues
+//                  at level 42 with --data FOLDER/42
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -91,7 +91,7 @@ void PrintItems(const SimulatedPlayer& player, Brannick::Data::DataRoot& data, c
   }
 }
 
-// Prints how often he would win each level. Levels far from his own aren't tried.
+// Prints how often the player would win each level. Levels far from his own aren't tried.
 void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries) {
   constexpr int kBehind = 5;
   constexpr int kAhead = 15;
@@ -106,8 +106,9 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
 }
 
 // Returns how many of 100 tries the average bot should win when the player first comes to a level.
-// The number falls slowly, but each region begins with an easier level. For a boss it counts on the
-// day when he should be beaten. It is low, since many tries, items and revivals help against him.
+// The number falls slowly, but each region begins with an easier level. For a boss, the number
+// applies to the day from which the player should be able to win (see DayOf). It is low, since many
+// tries, items and revivals help against a boss.
 int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
@@ -138,7 +139,8 @@ class LevelReport {
         "");
   }
 
-  // Returns the factor for the strength of a level's enemies. It is found at the first visit.
+  // Returns the factor for the strength of a level's enemies, which is found at the player's first
+  // visit.
   double StrengthFor(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
     if (type == LevelType::PvP) {
@@ -258,8 +260,8 @@ int ReportLevels(bool isTuning, int luck) {
   return 0;
 }
 
-// Saves the game when the player first comes to each level. His month ends now, so that the saved
-// games can be continued with the real clock.
+// Saves the game when the player first comes to each level. The simulated month ends now, so that
+// the saved games can be continued with the real clock.
 int SaveVisits(const std::filesystem::path& folder, int luck) {
   constexpr int kDays = 30;
   constexpr int64_t kDay = 24 * 60 * 60;

@@ -94,7 +94,7 @@ class Player {
     };
     const auto chance = [&] { return static_cast<double>(_random() % 1000); };
     _grid.ForEachItem<BombBase>([&](const Slot* slot, const BombBase* /*bomb*/) {
-      constexpr double kWorth = 6;  // like a group of 6 tiles
+      constexpr double kWorth = 6;  // a bomb counts as much as a group of 6 tiles
       consider(slot, _bot == Bot::Careless ? chance() : kWorth);
     });
     std::set<const Slot*> seen;

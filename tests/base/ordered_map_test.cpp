@@ -109,7 +109,7 @@ TEST(OrderedMap, ALoopMayChangeTheMap) {
   const auto replaces5 = [&](int key, int) {
     if (key == 5) {
       map.Remove(5);
-      map[50] = 0;  // in the same storage
+      map[50] = 0;  // reuses the storage of the removed entry
     }
     return key == 5;
   };

@@ -146,7 +146,7 @@ TEST(BattlesTest, TheBattleScreenOpensWithTheBattle) {
   EXPECT_EQ(shown->PanelType(), PanelType::Battle);
 }
 
-// From the first point to the chests and the award for the rank.
+// Plays an event from the first point to the chests and the award for the rank.
 TEST(BattlesTest, OfAnEventRaiseItsScore) {
   BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
@@ -191,7 +191,7 @@ TEST(BattlesTest, OfAnEventRaiseItsScore) {
            game.RunUntilShown(PanelType::MainScreen);
   };
   ASSERT_TRUE(comeBack());
-  // Rewards that he hasn't taken in other events wait as well, but without a rank.
+  // Rewards that the player hasn't taken in other events wait as well, but without a rank.
   EXPECT_EQ(std::ranges::count_if(waiting(), [](const auto& each) { return each->Data().Place(); }),
             1);
   ASSERT_TRUE(game.RunUntil([&] {

@@ -135,7 +135,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
       [&] {
         if (player.Top() == PanelType::BattleEventAwaitingRewardsPopup) {
           player.Driver.Advance(1);
-          // Popups without a rank show rewards that he hadn't taken elsewhere.
+          // Popups without a rank show rewards that the player hadn't taken elsewhere.
           if (!player.Driver.TextOf("BattleEventAwaitingRewardsPopup/Number").empty()) {
             player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
             EXPECT_EQ(player.Driver.TextOf("HeaderLoader/Time"), "Ended");

@@ -45,7 +45,7 @@ void Receive(Data::DataRoot& dataRoot, const ReceivedTables& tables, const auto&
   dataRoot.NotifyDataUpdated(stored);
 }
 
-// Values that were computed before a table came must not outlast it.
+// If a table arrives, the report must not contain values that were computed without it.
 TEST(PlayerReportTest, DoesntDependOnTheTableThatComesLast) {
   ReceivedTables tables;
   {

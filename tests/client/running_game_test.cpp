@@ -517,7 +517,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   EXPECT_EQ(game.Driver.TextOf("Maintenance/Timer"), "Back in 4 min 10 s");
 
   game.Server.ClearScripts();
-  game.Server.SetScript("api/player/void", {.Text = "FB\n0\n"});  // an answer with nothing to tell
+  game.Server.SetScript("api/player/void", {.Text = "FB\n0\n"});  // an answer without any data
   const auto closesAgain =
       WrittenBytes<Tables::UpcomingMaintenance>("{StartInSeconds: 9999999999}");
   game.Server.SetScript("api/player/init", {.Tables = {{"UpcomingMaintenance", closesAgain}}});

@@ -52,7 +52,7 @@ using Platform::Camera;
 using Platform::Vector2;
 
 constexpr int64_t kNoon = 1'797'422'400;
-// A usual phone, a tablet, a wide window and a small phone.
+// A common phone, a tablet, a wide window and a small phone.
 constexpr std::pair<int, int> kWindows[] = {{1080, 1920}, {1536, 2048}, {1920, 1080}, {360, 640}};
 constexpr int kNerin = 124;  // the hero of the first summon
 constexpr int kKesh = 106;   // the hero whose position Nerin takes
@@ -425,7 +425,7 @@ TEST(TutorialsTest, KeepTheListStillWhileTheyPointAtAHero) {
   EXPECT_NE(height(), before) << "the list can be scrolled again";
 }
 
-// Even if the player swipes before the tab has come to rest.
+// The tab must not move even if the player swipes before it has come to rest.
 TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   GuidedPlayer player;
   const auto isAt = [&](std::string_view step) { return player.Step() == step && player.Hand(); };
@@ -441,8 +441,8 @@ TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   }
 }
 
-// An advanced player can open all these screens, and is told so first. Events with stages show
-// their rules instead.
+// An advanced player can open all these screens. A first message on the main screen tells him so.
+// Events with stages show their rules instead of an explanation.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
@@ -537,7 +537,7 @@ TEST(TutorialsTest, ContinueAfterALostConnection) {
         << "the tutorial can't be skipped during a request";
     EXPECT_TRUE(player.RunUntilShown(PanelType::Reload));
     player.Server.Start();
-    player.Driver.Advance(10);  // what came after it arrives
+    player.Driver.Advance(10);  // requests after the lost one are answered
     player.Act();
     ASSERT_TRUE(player.RunUntil([&] { return !player.Screens(); }));
   }

@@ -77,7 +77,7 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
   Execute(".additem 5 1000");
   EXPECT_TRUE(game.RunUntil([&] { return items.GetTotalItemsAmount(5) == 1200; }));
 
-  // Errors no longer restart the game.
+  // After this command, errors no longer restart the game.
   auto& controller =
       static_cast<App::ApplicationController&>(*game.Services()->ApplicationController());
   EXPECT_EQ(Execute("app.reloading-enabled off"), "false");

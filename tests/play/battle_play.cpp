@@ -1,8 +1,8 @@
 // Plays random battles and checks that they keep to the rules. A seed decides everything in a
 // battle.
 //   battle_play                 the battles of every test run
-//   battle_play 1000000         so many battles, from seed 1
-//   battle_play 1000 5000       so many battles, from seed 5000
+//   battle_play 1000000         a million battles, from seed 1
+//   battle_play 1000 5000       a thousand battles, from seed 5000
 //   battle_play --seed 77       one battle, with all its records
 #include <csignal>
 #include <cstdio>

@@ -11,7 +11,7 @@ class RandomSkills {
  public:
   RandomSkills(Dice& dice, WholeBattle& battle);
 
-  // The player picks some of the targets of a consumable.
+  // Makes a skill. If it is for a consumable, the player picks some of its targets.
   Ref<ISkill> Make(bool isConsumable = false);
   Ref<Conditions> MakeConditions(const Ref<Conditions>& previous);
   // Adds a passive skill, which reacts to events.

@@ -113,7 +113,7 @@ TEST_F(ServerTest, MailWithRewardsIsNeverLost) {
   EXPECT_EQ(client.Ask("api/player/dailyrefresh").Get<Tables::UnreadMessages>().Count(), 1);
 }
 
-// Records that are over are removed, whether the client restarts each day or not.
+// Expired records are removed, whether the client restarts each day or not.
 TEST_F(VeteranServerTest, TheFileOfAPlayerStaysSmall) {
   client.Start();
   const auto playForDays = [&](int days) {

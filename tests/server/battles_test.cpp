@@ -252,7 +252,7 @@ TEST_F(ServerTest, ItemsAndRevivesInAFightCostOnceAndAtOnce) {
   const auto gems = Sample<Tables::GameSettings>().ItemGemsId();
   std::uint64_t bomb = 0;
   for (const auto& item : login.All<Tables::PlayerItemRef>()) {
-    if (item.Set1Pos() == 2) bomb = item.Id();  // there are three
+    if (item.Set1Pos() == 2) bomb = item.Id();  // the player has three of them
   }
   const TestClient::Parameters use{{"item", std::to_string(bomb)}};
   const auto isRefused = [](const Received& answer) { return answer.Get<Tables::Alert>().Msg(); };

@@ -110,7 +110,8 @@ TEST_F(HeroesTest, AscensionsUseUpTheHeroesThatTheirRuleNames) {
                                   {"component_hero2_id", second},
                                   {"ascend_id", "1_1"}};
   };
-  const auto odruns = Find("Odrun", 3);  // needs a copy, and one of his colour with two stars
+  // An ascension needs a copy and a hero of the same colour with two stars.
+  const auto odruns = Find("Odrun", 3);
   const std::string gorl = Find("Gorl", 2)[0];
   const std::string reason = "can’t be combined";
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[0], gorl), reason);

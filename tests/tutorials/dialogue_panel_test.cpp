@@ -65,7 +65,7 @@ class DialoguePanelTest : public ScreenTest {
   Ui::SkeletonDataAssetCache _figures{Services};
 };
 
-// Also while the game is paused.
+// This also works while the game is paused.
 TEST_F(DialoguePanelTest, TapsLeadThroughTheDialogue) {
   Runtime.SetTimeScale(0);
   Begin();

@@ -97,10 +97,10 @@ class Shop : public SceneObject {
 
   Platform::Handle<Platform::Label> _bought;
   Platform::Handle<Question> _question;
-  Platform::Handle<Offer> _offer;                     // is copied
-  Platform::Handle<Platform::RectTransform> _offers;  // has the copies
+  Platform::Handle<Offer> _offer;                     // the template for the cards
+  Platform::Handle<Platform::RectTransform> _offers;  // the parent of the cards
 
-  // At run time: neither layouts nor copies know of it.
+  // At run time: layouts don't set it, and copies of a shop don't get it.
   Platform::Handle<Offer> _chosen;
 };
 

@@ -65,7 +65,7 @@ struct SkillsTest : testing::Test, SetupServices {
     return static_cast<Tables::BattleStatusChangeHeroPropertyType>(
         status.StatusChangeHeroPropertyType());
   }
-  // Returns how much health all fighters lost and gained, in the order of the story.
+  // Returns each loss and gain of health in `Story`, in the same order.
   std::vector<int> Changes() const {
     std::vector<int> changes;
     static const std::regex change("(?:Attack|Heal) (-?[0-9]+) left");

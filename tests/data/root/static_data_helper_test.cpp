@@ -128,7 +128,7 @@ TEST_F(StaticData, ReportsTheProgressOfADownload) {
   EXPECT_EQ(game.State->Pct, 0.25F);
 }
 
-// For example because the files belong to another user.
+// The files may belong to another user, for example.
 TEST_F(StaticData, WorksIfFilesCannotBeReplaced) {
   Publish({_summons, _heroes});
   Sync();

@@ -28,7 +28,7 @@ std::string Text(const NameValueCollection& values) {
   return text;
 }
 
-// "GET api/x/ a=1&b=2", without the request's number.
+// Returns the request as text, such as "GET api/x/ a=1&b=2", without its number.
 std::string Text(const INetworkRequest& request) {
   std::string text = request.PostData() ? "POST " : "GET ";
   text += request.Endpoint() + " ";

@@ -58,7 +58,7 @@ struct SoundMixerTest : testing::Test {
       peak = std::max(peak, std::abs(value));
     return peak;
   }
-  // Returns the largest step between two successive samples of the same side.
+  // Returns the largest step between two successive samples of the same channel.
   static float LargestStep(const std::vector<float>& output) {
     float step = 0;
     for (size_t i = 2; i < output.size(); ++i)
@@ -98,7 +98,7 @@ TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
   EXPECT_LT(PeakOf(Play(0.1)), 0.1F) << "the music fades in";
   std::vector<float> played = Play(3);
   EXPECT_GT(PeakOf(played), 0.4F);
-  const float step = 2 * std::numbers::pi_v<float> * 100 / 4800 * 0.5F;  // of the wave itself
+  const float step = 2 * std::numbers::pi_v<float> * 100 / 4800 * 0.5F;  // the wave's largest step
   EXPECT_LT(LargestStep(played), step);
   EXPECT_GT(PeakOf(Play(0.1)), 0.4F) << "the end of a block may be the end of the loop";
   Mixer.Stop(tune);
@@ -178,7 +178,7 @@ TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {
   const std::string sounds = R"([{"Path":"event:/step","Rate":48000,"Frames":1},)"
                              R"({"Path":"event:/step","Rate":48000,"Frames":1}])";
   AudioEngine::Bank bank;
-  for (int i = 0; i < 2; ++i)  // it is loaded again when the game restarts
+  for (int i = 0; i < 2; ++i)  // the game loads it again when it restarts
     ASSERT_EQ(Mixer.LoadBank(Bank(sounds, {8192, 16384}), bank), AudioResult::Ok);
   std::vector<std::string> paths;
   Mixer.ListPaths(bank, paths);

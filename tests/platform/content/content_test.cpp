@@ -426,7 +426,7 @@ TEST_F(ContentTest, ClassesCanBeFoundByTheirAliases) {
   EXPECT_THAT(WriteTree(object), HasSubstr("CaptionGrid {}"));
 }
 
-// Each object needs four of the next smaller size.
+// A component that needs four others of the next smaller size.
 template <int Size>
 struct Nest : Component {
   void Describe(Fields& fields) override {

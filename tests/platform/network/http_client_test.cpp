@@ -18,7 +18,7 @@ class HttpClientTest : public testing::Test {
   HttpClientTest() {
     _server.Get("/missing", [](const auto&, auto& answer) {
       answer.status = 404;
-      answer.set_content(std::string(5000, 'x'), "text/plain");  // the server packs it
+      answer.set_content(std::string(5000, 'x'), "text/plain");  // the server compresses it
     });
     _server.Get("/refused", [](const auto&, auto& answer) {
       answer.status = 403;

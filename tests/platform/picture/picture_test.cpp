@@ -31,7 +31,7 @@ constexpr Color kWhite{1, 1, 1, 1};
 
 class PictureTest : public UiFixture {
  protected:
-  // The colour at a place counted from the middle of the screen, as "RRGGBB".
+  // Returns the colour at a position relative to the middle of the screen, as "RRGGBB".
   std::string At(float x, float y) {
     const Vector2 size = ScreenView::Current().ScreenSize();
     const Painter& painter =
@@ -61,7 +61,8 @@ TEST_F(PictureTest, GraphicsAreDrawnInSortingOrder) {
   low.SetColor(kRed * Color{1, 1, 1, 0.5F});
   EXPECT_EQ(At(0, 0), "807F00") << "the red box is half transparent";
 
-  // Canvases with their own place, sprites in the world and sorting groups are sorted together.
+  // Canvases with their own sorting order, sprites in the world and sorting groups are sorted
+  // together.
   Canvas& canvas = MakeBox("own", {-10, -10, 20, 20}, kBlue).Object().Add<Canvas>();
   canvas.SetOverridesSorting(true);
   EXPECT_EQ(At(0, 0), "0000FF");

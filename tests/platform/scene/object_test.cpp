@@ -167,8 +167,8 @@ TEST_F(ObjectTest, LastHooksRunForAllObjectsInOrder) {
   Make("c", &a);
   GameObject& d = Make("d", &a);
   GameObject& e = Make("e", &b);
-  plot["a.off"] = [&] { e.SetParent(&a); };      // before the others
-  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // behind those whose hooks have run
+  plot["a.off"] = [&] { e.SetParent(&a); };      // so e's hooks run before the others
+  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // d joins those whose hooks have run
   plot["d.destroyed"] = [&] { Copy(b).SetName("copy"); };
   Destroy(&a);
   _runtime.Step(0);

@@ -130,7 +130,7 @@ TEST_F(BattleEventTest, TheTrackMovesOnWhenTheBarReachesItsEnd) {
   for (const float atChest : {4 / 15.0F, 5 / 11.0F, 1.0F}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }, 8));
     EXPECT_FLOAT_EQ(shown(), atChest);
-    const bool isUnlocked = atChest > 0.4F;  // by the second chest
+    const bool isUnlocked = atChest > 0.4F;  // the second chest unlocks the ranking
     EXPECT_EQ(Driver.IsSeen("Ranking/Open"), isUnlocked);
     EXPECT_EQ(Driver.IsSeen("Track/Cover"), !isUnlocked);
     EXPECT_TRUE(Driver.RunUntilIdle());

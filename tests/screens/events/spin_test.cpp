@@ -48,7 +48,7 @@ class SpinTest : public DeedTest {
     Server.AnswerAll();
     Driver.Advance(1.5);
   }
-  // The sector below the pointer.
+  // Returns the number of the sector below the pointer.
   int Sector() {
     const float turn = Driver.Find("Wheel/Circle")->Transform().LocalRotation() / 45;
     return (static_cast<int>(std::lround(turn)) % 8 + 8) % 8 + 1;

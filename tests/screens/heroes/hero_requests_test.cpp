@@ -143,7 +143,7 @@ TEST_F(HeroRequestsTest, OnlyTheSelectedHeroIsHeard) {
       card->Object().GetInChildren<Platform::SkeletonGraphic>()->Events()({.Name = "HeroSfx"});
       EXPECT_EQ(Audio.Take().size(), card->Hero() == Hero(3) ? 1U : 0U);
     }
-    // The others move up, and the cards show other heroes.
+    // The heroes after the deleted one move up, and the cards show other heroes.
     Receive<Tables::PlayerHeroRef>(Base::Format("{{Id: {0}, IsDeleted: true}}", neighbour));
   }
 }
@@ -164,7 +164,7 @@ TEST_F(HeroRequestsTest, AscensionsCanBeFilteredByColour) {
   EXPECT_TRUE(Driver.IsSeen(hero));
 }
 
-// The other heroes couldn't be used anyway, locked or not.
+// If a hero couldn't be used anyway, it doesn't matter that he is locked.
 TEST_F(HeroRequestsTest, ALockIsOnlyMentionedIfItIsTheReason) {
   for (const auto& [id, stars] : {std::pair{2, 3}, {5, 4}}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(

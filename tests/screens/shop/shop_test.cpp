@@ -92,7 +92,7 @@ TEST_F(ShopTest, TheShopHasABadgeUntilItsFirstVisitOfTheDay) {
     EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
     Driver.Advance(1);
     EXPECT_FALSE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
-    Services.SeenBadges()->SetBadgeAsSeen(  // the day ends while he is there
+    Services.SeenBadges()->SetBadgeAsSeen(  // the day ends while the player is there
         &Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge, false);
     Driver.Advance(1);
   }
@@ -120,7 +120,7 @@ TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
   Driver.Advance(8);
   const std::vector<uint64_t> gems = seen();
   EXPECT_THAT(gems, Contains(1060));
-  // After that, other offers only count once the player has dragged the page.
+  // After these offers have been seen, others only count once the player has dragged the page.
   Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 1}");
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(8);
@@ -151,7 +151,7 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, 400}));
   Driver.Advance(1);
   EXPECT_FALSE(Driver.IsSeen("Daily/ShopItemSlotGridCollectionItem[0]"));
-  // The rewards of an offer don't prevent that, either.
+  // A drag can also begin on the rewards of an offer.
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Drag("Specials/OfferInstanceGridCollectionSlot[0]/Rewards", {0, 400}));
@@ -197,7 +197,7 @@ TEST_F(ShopTest, TheConfirmationShowsContentsAndLimit) {
   }
 }
 
-// The card may show another offer while he decides.
+// The card may show another offer while the player decides.
 TEST_F(ShopTest, ThePlayerBuysTheOfferThatHeConfirmed) {
   ReceiveAllOffers();
   auto& card =

@@ -115,7 +115,7 @@ class SummonsTest : public DeedTest {
     EXPECT_TRUE(Driver.Tap("Single/Claim"));
     Server.AnswerAll();
     Driver.Advance(0.6);
-    Driver.PressBack();  // does nothing before he has seen his rewards
+    Driver.PressBack();  // does nothing before the player has seen his rewards
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     Server.TakeRequests();
@@ -231,7 +231,8 @@ TEST_F(SummonsTest, TheBestOfTenHeroesAreRevealedSeparately) {
   EXPECT_TRUE(Server.TakeRequests().empty()) << "quick taps must not buy ten more heroes";
 }
 
-// He comes in addition to others. If he comes alone or twice, he also counts as a normal hero.
+// This hero comes in addition to others. If he comes alone or twice, he also counts as a normal
+// hero.
 TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
   const int ofTheMonth = KindWithStars(3);
@@ -439,7 +440,7 @@ TEST_F(SummonsTest, APreviewShowsTheGainsOfAHero) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::PreviewSingleHero));
 }
 
-// He is revealed after the others, and the player can't summon again before he has seen him.
+// This hero is revealed after the others, and the player can't summon again before he has seen him.
 TEST_F(SummonsTest, TheHeroOfTheMonthComesInAddition) {
   const int ofTheMonth = KindWithStars(5);
   Receive<Tables::WorldState>(
@@ -563,7 +564,7 @@ TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsHisSkill) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::PreviewSingleHero));
 }
 
-// Also if the tables don't have all levels up to it.
+// This must work even if the tables don't contain all skill levels.
 TEST_F(SummonsTest, APossibleHeroShowsTheSkillOfHisHighestLevel) {
   Receive<Tables::StaticLoots>("{Collection: [{Id: 501, Collection: [{HeroId: 101}]}]}");
   Receive<Tables::StaticSkillLevels>("{Collection: [{Level: 1}]}");

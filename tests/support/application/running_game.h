@@ -27,7 +27,7 @@ class RunningGame {
     double EnemyStrength = 1;
     std::string FirstScene = "Boot";
     bool IsVeteran = false;  // the player has nearly everything
-    bool IsGreeted = false;  // keeps the popups that greet him on the main screen
+    bool IsGreeted = false;  // keeps the popups that greet the player on the main screen
     bool HasTutorials = false;
     // The date at which the game begins, in seconds since 1970. It is noon on a Wednesday, so that
     // no test meets midnight or another day's shop. If null, real time passes, for tests of slow

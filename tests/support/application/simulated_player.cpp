@@ -206,7 +206,7 @@ void SimulatedPlayer::PlayDay() {
   ++_day;
 }
 
-// Plays for so many seconds, and begins with what brings most.
+// Plays for this many seconds, and begins with what brings most.
 void SimulatedPlayer::Visit(int seconds) {
   _secondsLeft = seconds;
   Ask<Net::DailyRefreshRequest>();
@@ -465,7 +465,7 @@ void SimulatedPlayer::SendOnMissions() {
   }
 }
 
-// Packs the items of which he has the fewest, since they are worth most.
+// Packs the items of which the player has the fewest, since they are worth most.
 void SimulatedPlayer::PackItems() {
   constexpr size_t kSlotCount = 4;
   std::vector<std::shared_ptr<Model::ItemInstance>> items;
@@ -570,7 +570,7 @@ void SimulatedPlayer::TrainSkills() {
   }
 }
 
-// Returns whether he would continue: no after too many defeats, or if he couldn't fight.
+// Returns whether the player would continue: no after too many defeats, or if he couldn't fight.
 bool SimulatedPlayer::FightThrough(LevelType type, Battles most) {
   Battles fought;
   while (HasTime() && fought.Lost < most.Lost && fought.Won < most.Won) {
@@ -733,7 +733,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
     const Sides sides = CurrentSides();
     battle = Stage(sides, type, number, sides.Seed, strength);
   }
-  // Items are scarce, so he only uses them in a fight that he has lost before.
+  // Items are scarce, so the player only uses them in a fight that he has lost before.
   const std::pair place(type, number);
   const auto play = [&] {
     return _lostAt.contains(place) ? PlayWithItems(*battle) : IsWon(PlayByItself(*battle));
@@ -756,7 +756,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
   return isWon ? Result::Won : Result::Lost;
 }
 
-// Pays for another try in the evening, if he hasn't won a campaign level that day.
+// Pays for another try in the evening, if the player hasn't won a campaign level that day.
 bool SimulatedPlayer::Revive(Setup::VanticBattleGameConfig& battle) {
   const auto& settings = Settings(_data);
   const auto revives = battle.GameController->RevivesTracker().Count();

@@ -27,7 +27,7 @@ class PlayerEvent;
 // rules, but without screens. This player never pays.
 class SimulatedPlayer {
  public:
-  // A start date for games that he plays: a Wednesday, 8:00.
+  // A start date for games of this player: a Wednesday, 8:00.
   static constexpr int64_t kMorning = 1'797'408'000;
 
   static constexpr double kSecondsOfTap = 1.6;  // how long a tap takes in a battle on the screen
@@ -43,7 +43,7 @@ class SimulatedPlayer {
   struct Day {
     std::map<uint16_t, Flow> Items;  // by template
     std::map<Brannick::Tables::LevelType, Battles> Fights;
-    int Seconds = 0;     // that a person would have played
+    int Seconds = 0;     // how long a person would have played
     int Milestones = 0;  // claimed in events
     int32_t ArenaPlace = 0;
   };
@@ -56,17 +56,17 @@ class SimulatedPlayer {
   // Plays in the morning, at noon and in the evening. The very first visit is a long one.
   void PlayDay();
 
-  // Returns how many of `tries` battles he would win in that level now. They cost nothing.
+  // Returns how many of `tries` battles the player would win in that level now. They cost nothing.
   int TryOut(Brannick::Tables::LevelType type, uint16_t number, int tries);
 
-  // Returns both sides as they would meet in that level now, with his best team.
+  // Returns both sides as they would meet in that level now, with the player's best team.
   Sides LookAt(Brannick::Tables::LevelType type, uint16_t number,
                const Brannick::Setup::BattleParameters& parameters = {});
   // Creates the same battle again with another seed. Its result has no effect on the player.
   Battle Stage(Sides sides, Brannick::Tables::LevelType type, uint16_t number, int32_t seed,
                double enemyStrength = 1);
-  // Called before each of his fights. Returns how much stronger the enemies are there than the
-  // server says.
+  // Called before each fight of this player. Returns how much stronger the enemies are there than
+  // the server says.
   std::function<double(Brannick::Tables::LevelType, uint16_t)> EnemyStrength;
 
   const Day& Today() const { return _today; }
@@ -77,9 +77,9 @@ class SimulatedPlayer {
   size_t HeroesCount() const;
   uint8_t HighestStars() const;
 
-  // When he first did something, such as "summon", in seconds of playing time.
+  // When the player first did something, such as "summon", in seconds of playing time.
   const std::map<std::string, int>& FirstTimes() const { return _firstTimes; }
-  // How much of each item he got from each source, by item template.
+  // How much of each item the player got from each source, by item template.
   using Sources = std::map<uint16_t, std::map<std::string, uint64_t>>;
   const Sources& ItemSources() const { return _sources; }
   // How often the server refused each request, though the client had allowed it.
@@ -140,7 +140,7 @@ class SimulatedPlayer {
   std::map<std::string, int> _firstTimes;
   std::map<std::string, int> _refusals;
   std::set<std::pair<LevelType, uint16_t>> _lostAt;
-  std::vector<uint64_t> _packed;  // the items that he takes into battles
+  std::vector<uint64_t> _packed;  // the items that the player takes into battles
   Day _today;
   int _playedSeconds = 0;
   int _secondsLeft = 0;

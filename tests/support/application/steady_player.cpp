@@ -80,7 +80,7 @@ bool SteadyPlayer::Fight() {
       },
       1200));
   const bool isWon = Top() != PanelType::BattleDefeat;
-  // Popups introduce new heroes before he can leave.
+  // Popups introduce new heroes before the player can leave.
   EXPECT_TRUE(RunUntil([&] {
     if (Top() == PanelType::NewHeroRewardPopup) Driver.PressBack();
     // The battle panel below has a "Next" button, too.

@@ -98,7 +98,7 @@ class BombsBoard : public TestGrid {
                       List<ItemProbability> generated = AllTiles())
       : TestGrid(picture, std::move(generated)), battle(grid, rules) {}
 
-  // Taps a bomb and returns the story of its records.
+  // Taps a bomb and returns its records as text.
   std::string Tap(std::int32_t x, std::int32_t y);
 
   BombsOfGrid battle;

@@ -30,7 +30,7 @@ struct WholeBattleRules {
   bool LoopWaves = false;
   Damage DamageOf = Damage::Sum;
   double ManaEnemyGainPerTurn = 2;
-  // Without luck and colour rules a match of 4 with equal attack and defence deals 50.
+  // Without luck and colour rules, a match of 4 with equal attack and defence deals 50 damage.
   GridAttackParameters Attack = {.ManaEnemyGainPerDamage = 1,
                                  .AttackRandomMin = 1,
                                  .AttackRandomMax = 1,

@@ -47,11 +47,11 @@ class TestDriver {
   // Functions that act as a person. If a person couldn't do it, they fail with the reason.
   testing::AssertionResult Tap(std::string_view name);
   testing::AssertionResult Press(std::string_view name);
-  void MoveBy(Vector2 units, int frames = 5);  // while pressed, in units of the canvas
+  void MoveBy(Vector2 units, int frames = 5);  // moves the pressed pointer; in units of the canvas
   void Release();
   testing::AssertionResult Drag(std::string_view name, Vector2 units, int frames = 5);
   void TapAt(Vector2 screen);
-  testing::AssertionResult Type(std::string text);  // into the field that was tapped
+  testing::AssertionResult Type(std::string text);  // into the tapped field
   void PressBack();
 
   // Functions that look at the screen. They fail the test if an object that they need doesn't

@@ -61,7 +61,7 @@ class OfferCardTest : public ScreenTest {
     return tapped;
   }
 
-  int Purchases = 0;  // the number of started ones
+  int Purchases = 0;  // how many were started
 
  private:
   const Platform::Handle<OfferBehaviour> _card =

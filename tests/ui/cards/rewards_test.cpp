@@ -200,7 +200,8 @@ TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
   }
 }
 
-// The reveal ends early if the player taps, scrolls the card out of view or if it is disabled.
+// The reveal ends early if the player taps, if he scrolls the card out of view, or if the card is
+// disabled.
 TEST_F(CardsTest, ANewHeroWhoseRevealEndsEarlyIsPresentedAtOnce) {
   const std::function<void()> cuts[] = {
       [&] { EXPECT_TRUE(Driver.Tap("Collect")); },

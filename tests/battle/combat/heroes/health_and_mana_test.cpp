@@ -84,7 +84,7 @@ TEST(HealthTest, AHitLeavesTheRecordOfADeathToTheCaller) {
   EXPECT_EQ(died->seen, 0);
   EXPECT_EQ(applied->seen, 1);
 
-  // A vetoed revival in the meantime doesn't change this.
+  // The rat still dies if a revival is vetoed before its death is finished.
   const auto veto = New<Witness>(battle.triggers.OnResurrect(), battle.rat, true);
   battle.rat.Health().Change(50, ChangeHealthType::Heal, &battle.owl);
   battle.rat.Health().FinishDeath(*commands);

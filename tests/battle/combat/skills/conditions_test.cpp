@@ -70,7 +70,7 @@ TEST(ConditionsTest, ALaterChainCanUseTheResultOfAnEarlierOne) {
 TEST(ConditionsTest, HeroConditionsTestTheCasterOrTheTarget) {
   TestBattle battle;
   battle.SetHealth(battle.rat, 50);
-  battle.SetMana(battle.rat, 3);  // of 5
+  battle.SetMana(battle.rat, 3);  // the maximum is 5
   const BattleContextTarget context(battle.Context(&battle.ann), &battle.rat);
   constexpr auto caster = ConditionTarget::Caster;
   constexpr auto target = ConditionTarget::Target;

@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-// Applies the behaviour to a slot and returns the story of the records.
+// Applies the behaviour to a slot and returns the records as text.
 std::string Apply(BombsBoard& board, const Ref<ISkillBehaviour>& behaviour, std::int32_t x,
                   std::int32_t y) {
   const Ref<CommandList> commands = CommandList::New();

@@ -80,7 +80,7 @@ TEST(BombDestroyBehaviourTest, AColorCrossBombTurnsTheTilesOfItsColorIntoBombs) 
       K       K   r       NW
     )",
                      {.gravity = gravity});
-    board.random.Answer({0, 1, 0});  // the second one is for the shield, which stays
+    board.random.Answer({0, 1, 0});  // the second number is for the shield, which stays
     const std::string story = board.Tap(0, 0);
     EXPECT_TRUE(story.starts_with("Merge 2 to (0;0), Remove ")) << story;
     EXPECT_NE(story.find("Create CCBR(0;0), Destroy CCBR(0;0) {Impulse, "), story.npos) << story;

@@ -38,7 +38,7 @@ TEST(BombsIconsTest, WithCombinationsEachTileShowsTheBombOfItsGroup) {
   )");
   EXPECT_THAT(Refresh(board), ElementsAre("1 line new", "1 line new", "1 line new", "1 line new",
                                           "1 line new", "1 none new"));
-  EXPECT_EQ(board.random.Draws().size(), 1u);  // for the group, not for each tile
+  EXPECT_EQ(board.random.Draws().size(), 1u);  // one number for the group, not for each tile
 
   // An icon stays until the next refresh, even if its tile has been destroyed.
   ColorItem& tile = board.Top<ColorItem>(0, 0);
@@ -80,7 +80,7 @@ TEST(BombsIconsTest, AGroupKeepsItsBombUntilItChanges) {
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical", "5 horizontal", "1 none new"));
   EXPECT_EQ(board.random.Draws().size(), 2u);
 
-  // One tile less: the line bomb turns, whatever is drawn.
+  // The first group has lost a tile, so its line bomb turns, whatever number is drawn.
   Put(board, 3, 0, ElementColor::Yellow);
   board.random.Answer({1});
   EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "5 horizontal", "2 none new"));

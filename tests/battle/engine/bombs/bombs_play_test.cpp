@@ -54,7 +54,7 @@ std::string FindFault(const BattleGrid& grid) {
   return "";
 }
 
-// Plays the board of a seed, and returns the story of each tap.
+// Plays the board of a seed, and returns the records of each tap as text.
 std::vector<std::string> Play(std::int32_t seed, BombRules rules) {
   Random random(seed);
   CommandsGatherer gatherer;

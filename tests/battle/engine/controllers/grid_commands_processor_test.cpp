@@ -24,7 +24,7 @@ struct Fight {
     enemy = &battle.AddEnemy(data, {.HitSlotXPositions = {0, 1, 2, 3}, .FirstAttackRate = 100});
   }
 
-  // Taps a slot, lets the tiles attack, and returns the story of the records.
+  // Taps a slot, lets the tiles attack, and returns the records as text.
   std::string Tap(std::int32_t x, std::int32_t y) {
     battle.Start();
     board.gatherer.Clear();
@@ -88,7 +88,7 @@ TEST(GridCommandsProcessorTest, HeroesOfOneColorShareAnAttack) {
   for (const auto& [damageOf, sum] : sums) {
     Rules rules;
     rules.DamageOf = damageOf;
-    rules.Attack.AttackLinearCoefficient = 500;  // a blow of 1 for each point of power
+    rules.Attack.AttackLinearCoefficient = 500;  // a blow deals 1 per point of attack power
     rules.Attack.AttackPowerCoefficient = 1;
     Fight fight("r r r r", rules, 2000);
     fight.battle.AddHero(Hero(ElementColor::Red, 500));

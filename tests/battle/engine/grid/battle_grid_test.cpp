@@ -103,7 +103,7 @@ TEST(BattleGridTest, EveryHitIsReportedAndTheLastOneClearsTheSlot) {
   EXPECT_FALSE(shield->Destroy(true, nullptr));
   EXPECT_TRUE(test.At(1, 0).GetTopItem()->Destroy(false, nullptr));
   EXPECT_EQ(test.Picture(), ". .");
-  EXPECT_THAT(listener.slots, ElementsAre(1, 1, 1));  // always while the item is on the grid
+  EXPECT_THAT(listener.slots, ElementsAre(1, 1, 1));  // the item was still on the grid in each call
   EXPECT_THAT(RecordTexts(*commands),
               ElementsAre("CommandDestroyItem Items:[Shield] Position:(0;0)"));
   EXPECT_THAT(RecordNames(test.gatherer.Commands()), ElementsAre("CommandDestroyItem"));

@@ -307,7 +307,7 @@ TEST_F(BattlePanelTest, ABombTurnedByABarrelExplodesBeforeTheBoardFalls) {
       setup.AttackersItems = {41};
       setup.Params->BombsDestroyBehaviour = behaviour;
       for (auto& hero : setup.Attackers)
-        hero->PassiveSkillId = 322;  // takes effect before the bomb turns
+        hero->PassiveSkillId = 322;  // this skill takes effect before the bomb turns
     };
     Fight(1, 3, change, {{{6, 3}, Items.GetInstance("HB")}});
     const VanticGrid& board = Controller().VanticGrid();
@@ -347,7 +347,7 @@ TEST_F(BattlePanelTest, TheTooltipOfAnItemDoesNotCoverEnemiesToChooseFrom) {
   for (const int height : {960, 1240}) {
     SCOPED_TRACE(height);
     Platform::Host::Current().Device().Screen.Resize(540, height);
-    Fight(1, 3, [](auto& setup) { setup.AttackersItems = {48}; });  // on a low board
+    Fight(1, 3, [](auto& setup) { setup.AttackersItems = {48}; });  // level 1 has a low board
     ASSERT_TRUE(Driver.Tap("Bar/Item 1"));
     Driver.Step(2);
     const auto bounds = [this](std::string_view name) {
@@ -491,7 +491,8 @@ TEST_F(BattlePanelTest, EveryItemIsDrawn) {
   Driver.Picture("battle_items.png");
 }
 
-// With all variants of the rules that a server can choose. BATTLES=1000 plays more of them.
+// Plays battles under all variants of the rules that a server can choose. BATTLES=1000 plays more
+// of them.
 TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   uint64_t moves = 0;
   ReceiveBattleItems({40, 41, 42, 43, 44, 45, 46, 47, 48});
@@ -523,7 +524,7 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     moves += Controller().GameConfig().GridController().MovesCount();
     FightWith({{{1, 1}, Items.GetInstance("CA2")},
                {{5, 4}, Items.GetInstance("MM2")},
-               {{0, 4}, Items.GetInstance("CA1")}});  // in a dummy battle, with other consumables
+               {{0, 4}, Items.GetInstance("CA1")}});  // the battle for developers has other items
     PlayByChance(10);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();

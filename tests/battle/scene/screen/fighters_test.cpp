@@ -221,7 +221,8 @@ TEST_F(GhostsTest, TheWaveNumberChangesBehindAnotherScreen) {
   EXPECT_EQ(Driver.TextOf("Waves/Number"), "2");
 }
 
-// The defeat screen may open right after that, and hides the battle until a revival.
+// The defeat screen may open right after an enemy has dropped an item, and hides the battle until a
+// revival.
 TEST_F(FightersTest, DroppedItemsReachTheirCounterBehindAnotherScreen) {
   Fight(1, 3);
   Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),

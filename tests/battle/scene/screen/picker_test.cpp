@@ -33,7 +33,7 @@ struct PickerTest : BattleScreen {
     }
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
     auto battle = SampleBattle();
-    if (type == LevelType::PvP) {  // where the enemies are heroes
+    if (type == LevelType::PvP) {  // there, the enemies are heroes
       for (size_t i = 0; i < battle.Defenders.size(); ++i) {
         battle.Defenders[i]->HeroId = static_cast<uint16_t>(101 + i % 12);
         battle.Defenders[i]->EnemyId = 0;
