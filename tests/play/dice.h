@@ -14,7 +14,7 @@ class Dice {
 
   // Returns a number from 0 to `end`, without `end`.
   std::int32_t Below(std::size_t end) { return static_cast<std::int32_t>(_source() % end); }
-  // Both ends included.
+  // Returns a number from `first` to `last`, both included.
   std::int32_t From(std::int32_t first, std::int32_t last) {
     return first + Below(static_cast<std::size_t>(last - first + 1));
   }

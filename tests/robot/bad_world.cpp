@@ -90,8 +90,8 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
   std::vector<Deed> deeds = Deeds();
   std::ranges::shuffle(troubles, _random);
   std::ranges::shuffle(deeds, _random);
-  // Sacrifices heroes first. With a full deck he couldn't summon, and a popup would stop him before
-  // each battle.
+  // Sacrifices heroes first. With a full deck, the player couldn't summon, and a popup would stop
+  // him before each battle.
   Go({{PanelType::MainScreen,
        {"BottomMenu/Heroes", "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp"}}});
   for (size_t i = 0; i < static_cast<size_t>(incidents); ++i) {
@@ -109,7 +109,7 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
   }
 }
 
-// The trouble begins just before the last button of the way is tapped.
+// Taps the buttons of `way`. The trouble begins just before the last one.
 void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
                          const std::string& name) {
   for (size_t i = 0; i + 1 < way.size() && TapIfThere(way[i]); ++i)
@@ -136,8 +136,8 @@ void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
   if (trouble == Trouble::KilledGame) KillGame();
 }
 
-// Taps a button, unless that isn't possible, for example because he can't afford the purchase.
-// Closes popups that may open on the way to a battle.
+// Taps a button, unless that isn't possible, for example because the player can't afford the
+// purchase. Closes popups that may open on the way to a battle.
 bool Player::TapIfThere(const std::string& button) {
   const bool isTapped = static_cast<bool>(_game->Driver.RunUntil(
       [&] {
@@ -165,7 +165,7 @@ void Player::Begin(Trouble trouble) {
     case CutAnswers:
       return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
     case Noise: {
-      // Shorter noise may be taken for a text.
+      // The client may take shorter noise for a text.
       std::string noise(static_cast<size_t>(30 + Random(300)), ' ');
       for (char& each : noise)
         each = static_cast<char>(Random(256));
@@ -231,8 +231,8 @@ void Player::EndIncident(const std::string& name) {
     quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
-  // An old answer doesn't say how old it is, and noise reads as a refusal. After either of them,
-  // the client only gets the true data at the next login.
+  // The client can't know that an answer is outdated, and takes noise for a refusal. After either
+  // of them, it only gets the true data at the next login.
   if (std::exchange(_isMisled, false)) StartGame();
   // If the player has paid, he must get his goods.
   const Ostrel::Vantic::FileStorage files(_folder / "device");
@@ -240,7 +240,7 @@ void Player::EndIncident(const std::string& name) {
   const auto isPaidFor = [&] {
     return files.FileExists(pending) && files.LoadText(pending).value_or("[]") != "[]";
   };
-  // If the shop's answer was lost, they come after the next start.
+  // If the shop's answer was lost, the goods come after the next start.
   if (isPaidFor()) StartGame();
   for (int i = 0; i < 30 && isPaidFor(); ++i)
     _game->Driver.Advance(1);

@@ -11,10 +11,10 @@ namespace Robot {
 struct HeldReferences {
   static HeldReferences Count();
 
-  // Lists the objects that have gained more than `most` children or handles since then. It doesn't
-  // matter if there are more objects of a kind, such as heroes in a list.
+  // Lists the objects that have gained more than `most` children or handles since `before`. It
+  // doesn't matter if there are more objects of a kind, such as heroes in a list.
   std::string GrowthSince(const HeldReferences& before, size_t most) const;
-  // Adds the objects that weren't there yet.
+  // Adds the objects of `later` that didn't exist yet.
   void Complete(const HeldReferences& later) {
     PerObject.insert(later.PerObject.begin(), later.PerObject.end());
   }

@@ -152,7 +152,8 @@ void Promises::Begin(const ServiceLocator& services) {
 // Reads the rewards next to the button, but not those of other cards or elsewhere on its page.
 void Promises::Read(const GameObject& button) {
   const auto* const screen = button.GetInParents<PanelBehaviour>();
-  // The question before a payment shows the amounts of the offer's table, but he may get more.
+  // The question before a payment shows the amounts of the offer's table, but the player may get
+  // more.
   if (screen && screen->PanelType() == PanelType::PurchaseConfirmation) return;
   const auto isPage = [](const GameObject& place) {
     return place.Get<PanelBehaviour>() || place.Name().ends_with("ScreenPanel");
@@ -184,7 +185,7 @@ std::vector<std::string> Promises::FindBroken(const ServiceLocator& services) co
     return services.StringFormatter()->FormatCurrencyAmount(amount);
   };
   const auto hasCome = [&](const auto& reward) { return change(reward.first) > 0; };
-  // Some chests open by themselves, so he gets their contents, too.
+  // Some chests open by themselves, so the player gets their contents, too.
   const auto isChest = [&](const auto& reward) {
     const auto kind = services.DataRoot()->ItemsTemplates().GetOrDefault(reward.first, false);
     return kind->Data().AutoOpenLoot() != 0;

@@ -25,8 +25,8 @@ class Promises {
   std::vector<std::string> FindBroken(const Brannick::ServiceLocator& services) const;
 
  private:
-  using Amounts = std::map<std::uint16_t, std::int64_t>;            // by the item's template
-  using Cards = std::map<std::uint16_t, std::vector<std::string>>;  // the amounts on them
+  using Amounts = std::map<std::uint16_t, std::int64_t>;            // by item template
+  using Cards = std::map<std::uint16_t, std::vector<std::string>>;  // the amounts on item cards
 
   Amounts _before;
   Cards _rewards;
@@ -41,7 +41,7 @@ class Countdowns {
   std::vector<std::string> FindEnded() const;
 
  private:
-  std::map<std::int32_t, std::string> _around;  // by the id of each running countdown
+  std::map<std::int32_t, std::string> _around;  // the objects around, by countdown id
 };
 
 // Returns the counters that show another amount than the player has.

@@ -125,8 +125,8 @@ std::map<std::int32_t, std::string> LookAround() {
   return look;
 }
 
-// Returns whether a button leads to a battle. He prefers these buttons, since the game is about
-// battles.
+// Returns whether a button leads to a battle. The player prefers these buttons, since the game is
+// about battles.
 bool LeadsToBattle(std::string_view button) {
   return button.ends_with("Fight") || button.ends_with("Battle") || button.ends_with("/Auto") ||
          button.ends_with("Challenge");
@@ -191,7 +191,7 @@ void Player::StartGame() {
     EXPECT_TRUE(_game->Driver.Tap("Accept"));
   }
   EXPECT_TRUE(_game->RunUntil([&] { return TopScreen().has_value(); }, 60));
-  _game->Driver.Advance(3);  // popups that greet him open by themselves
+  _game->Driver.Advance(3);  // popups that greet the player open by themselves
 }
 
 void Player::Play(int steps) {
@@ -314,7 +314,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     return each.Name == _tapWithoutEffect && each.Point == _touched;
   });
   if (vain != touchables.end()) return RetryTap(*vain);
-  // Some screens can only be closed by a tap, so he doesn't press "back" every time.
+  // Some screens can only be closed by a tap, so the player doesn't press "back" every time.
   if (_stepsHere > LongestStay() && ++_triesToLeave % 2 == 1) return GoBack();
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
@@ -327,7 +327,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   GoBack();
 }
 
-// Returns a tile, or null to choose something else. In a battle, he mostly taps the board.
+// Returns a tile, or null to choose something else. In a battle, the player mostly taps the board.
 const Touchable* Player::ChooseTile(const std::vector<Touchable>& touchables) {
   std::vector<const Touchable*> tiles;
   for (const Touchable& each : touchables) {
@@ -377,8 +377,8 @@ std::string Player::FindWayToNews(const std::string& from) const {
   return "";
 }
 
-// Returns a number of hours. It is mostly less than a day, but he also comes back after days or a
-// month.
+// Returns a number of hours. It is mostly less than a day, but the player also comes back after
+// days or a month.
 int Player::ChooseBreak() {
   const int chance = Random(8);
   if (chance == 0) return 24 * (3 + Random(30));
@@ -610,11 +610,11 @@ void Player::CheckCounters() {
   });
 }
 
-// Checks that what he reads is true and in his language, and that buttons disappear when their
-// battle or offer is over.
+// Checks that what the player reads is true and in his language, and that buttons disappear when
+// their battle or offer is over.
 void Player::CheckPromises() {
-  // If he buys gems after a defeat, they pay for his revival at once. If he has insisted, he pays
-  // twice.
+  // If the player buys gems after a defeat, they pay for his revival at once. If he has pressed a
+  // button again, he may pay twice.
   const bool isRevived = TopScreen() == PanelType::Battle && _action.starts_with("Purchase");
   for (const std::string& broken : _promises.FindBroken(*_game->Services()))
     if (!isRevived && !_hasInsisted) Find(Kind::Books, _action + ' ' + broken);
@@ -652,7 +652,7 @@ void Player::CheckBadges() {
 // A warning is a fault of the game, too, unless the world is bad.
 void Player::CheckLog() {
   for (const std::string& line : _log) {
-    // If a pass ended while he slept, there is no other one until the game asks for it.
+    // If a pass ended while the player slept, there is no other one until the game asks for it.
     const bool isPassOver = _action == "sleep" && line == "Warning: Game pass offer not found!";
     if (line.starts_with("Warning: ") && !_isWorldBad && !isPassOver) Find(Kind::Error, line);
   }

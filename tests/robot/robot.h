@@ -38,7 +38,7 @@ constexpr auto EnumNames(Kind) {
 
 enum class Trouble;  // see bad_world.cpp
 
-// A fault that no player should meet, and how he got there.
+// A fault that no player should meet, and the steps that led to it.
 struct Finding {
   Kind Is;
   std::string What;
@@ -54,7 +54,7 @@ struct Finding {
 // - "fight": plays to the end of a battle
 // - "collect": closes the popups with rewards
 // - "play", as the first step: plays freely until the screen opens
-// Without steps, he finds the screen by pressing everything on the others.
+// Without steps, the player finds the screen by pressing everything on the others.
 struct Visit {
   Brannick::PanelType Screen;
   std::vector<std::string> Way = {};
@@ -70,7 +70,7 @@ struct Journey {
 // What a player has seen.
 struct Journal {
   std::map<Brannick::PanelType, Journey> Screens;
-  std::map<std::string, int> Buttons;  // how often he pressed each
+  std::map<std::string, int> Buttons;  // how often each was pressed
   RECORD(Screens, Buttons);
 };
 
@@ -86,8 +86,8 @@ class Player : public Base::Living {
     // Plays for hours: never quits the game, takes his time, and leaves out checks that take too
     // long.
     bool IsEndurance = false;
-    // Unless this is 0, he presses everything twice, with this time in between. The second press
-    // turns switches back. Sometimes he presses "back" before he sees a new screen.
+    // Unless this is 0, the player presses everything twice, with this time in between. The second
+    // press turns switches back. Sometimes he presses "back" before he sees a new screen.
     std::chrono::milliseconds Haste{};
   };
   explicit Player(const Options& options);
@@ -99,7 +99,7 @@ class Player : public Base::Living {
   // Makes these visits, and presses everything on their screens.
   void Explore(const std::vector<Visit>& visits);
   // Plays while the server fails, the client is killed or clocks jump. After each incident all is
-  // well again, and he must be able to continue. `only` names one kind of trouble.
+  // well again, and the player must be able to continue. `only` names one kind of trouble.
   void PlayInBadWorld(int incidents, std::string_view only = "");
 
   int PlayedMinutes() const;  // of the game's time, without the hours slept
@@ -107,7 +107,7 @@ class Player : public Base::Living {
   const std::vector<Finding>& Findings() const { return _findings; }
   // The folder with all steps, and with a picture and a text for each finding.
   const std::filesystem::path& Reports() const { return _reports; }
-  // Returns the last step with a number, which differs if he has seen anything else so far.
+  // Returns the last step, with a number that depends on all that the player has seen so far.
   std::string LastStep() const;
   Journal WriteJournal() const { return {Journeys(), _buttons}; }
 
@@ -115,7 +115,7 @@ class Player : public Base::Living {
   struct Place {  // a screen, or one of its tabs
     std::set<std::string> Buttons;
     std::map<std::string, std::string> LeadTo;  // the place that each button leads to
-    int VainLooks = 0;                          // how often in a row he found nothing new to press
+    int VainLooks = 0;                          // looks in a row without a new button
   };
   using Look = std::map<std::int32_t, std::string>;  // texts by the ids of their objects
 
@@ -208,13 +208,14 @@ class Player : public Base::Living {
   std::map<std::string, int> _buttons;                            // how often each was pressed
   std::map<Brannick::PanelType, std::vector<std::string>> _ways;  // the steps that led to a screen
   std::map<std::string, std::string> _exits;  // the action that first left each place
-  std::set<Brannick::PanelType> _seen;        // on this visit
-  std::optional<Brannick::PanelType> _goal;   // of this visit
+  std::set<Brannick::PanelType> _seen;        // screens seen on this visit
+  std::optional<Brannick::PanelType> _goal;   // the screen to visit
   bool _isReturning = false;                  // repeats steps that may not work twice
-  int _searches = 0;                          // steps since he found a new button
-  std::set<std::string> _left;                // places that he left by "back" since his last tap
-  std::set<std::string> _ownPlaces;           // where he presses everything; empty means everywhere
-  // For each button that he hasn't pressed, the action that made it appear. He repeats this action.
+  int _searches = 0;                          // steps since the last new button
+  std::set<std::string> _left;                // places left by "back" since the last tap
+  std::set<std::string> _ownPlaces;           // where to press everything; empty means everywhere
+  // For each button that was never pressed, the action that made it appear. The player repeats this
+  // action.
   std::map<std::string, std::string> _shown;
   Countdowns _countdowns;
 

@@ -262,7 +262,7 @@ TEST(RobotTest, TheSameSeedGivesTheSameSteps) {
   EXPECT_EQ(other.in1, steps.end()) << *other.in1 << "\nthen " << *other.in2;
 }
 
-// Tutorials explain each screen when he opens it for the first time.
+// Tutorials explain each screen when the player opens it for the first time.
 TEST(RobotTest, PlaysAsAVeteran) {
   Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
                  .IsVeteran = true,
@@ -375,7 +375,7 @@ TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
   EXPECT_LE(last->HeldReferences.Routines, second->HeldReferences.Routines);
   EXPECT_EQ(last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips), "");
-  // Two files, with all heroes that he has room for by then.
+  // Two files, with all heroes that the player has room for by then.
   constexpr std::int64_t mostServerKilobytes = 80;
   EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
   ReportFindings(player);

@@ -32,8 +32,8 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  // More important popups greet him first, so he comes home several times. He also fights several
-  // times, since he may lose.
+  // More important popups greet the player first, so he comes home several times. He also fights
+  // several times, since he may lose.
   const Way fightAtHome = Repeated(1, {"Home/Battle", "Foot/Fight", "fight", "home"},
                                    Repeated(4, {heroes, "home"}, {}));
   const Way winLater = Repeated(1, {"sleep 400", "restart", "back", "back", "Window/Claim", "home"},
@@ -79,7 +79,7 @@ const std::vector<Tour>& Tours() {
            {RewardsEntriesTooltipPopup},
            {RewardsTooltip},
            {CyclicRewardsPopup, {"sleep 160", "restart", "home"}},
-           // The rewards that he hasn't claimed contain a hero.
+           // The rewards that the player hasn't claimed contain a hero.
            {BattleEventAwaitingRewardsPopup, {"restart", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
@@ -87,13 +87,14 @@ const std::vector<Tour>& Tours() {
       {"Heroes",
        {.IsVeteran = true},
        {
-           // Ten summons fill his deck.
+           // Ten summons fill the player's deck.
            {SummonAnimation,
             {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen"}},
            // A different expedition is open each day. The one in three days brings a hero.
            {Portal, {"sleep 72", "restart", "home", explore, "ExploreScreenPanel/Portal"}},
            {FullDeckPopup, fightForHero},
-           // On the first visit, he chose to fight anyway. This visit is for the other buttons.
+           // On the first visit, the player chose to fight anyway. This visit is for the other
+           // buttons.
            {FullDeckPopup, fightForHero},
            // Using up a trained hero needs a confirmation.
            {AscendWarningPopup,
@@ -150,8 +151,8 @@ const std::vector<Tour>& Tours() {
                 {fightEvent, "collect", "Ranking/Open"})},
            {BattleEventAwaitingRewardsPopup, {"sleep 60", "restart", "home"}},
        }},
-      // To reach all milestones of the event, he needs thirty summons, gems, and room for the
-      // heroes.
+      // To reach all milestones of the event, the player needs thirty summons, gems, and room for
+      // the heroes.
       {"Summons",
        {.IsVeteran = true},
        {
@@ -204,14 +205,14 @@ const std::vector<Tour>& Tours() {
       {"Defeat",
        {.IsVeteran = true, .EnemyStrength = 12},
        {
-           // Each revival costs twice as much as the one before, until he needs more gems.
+           // Each revival costs twice as much as the one before, until the player needs more gems.
            {OffersChainPopup,
             {"Home/Battle", "Foot/Fight", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive"}},
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
-           // On the visit before, a tip led him to another screen.
+           // On the visit before, a tip led the player to another screen.
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
        }},
       {"Beginning",

@@ -38,7 +38,7 @@ bool LeadsOut(std::string_view button) {
   return Matches(button, names);
 }
 
-// Returns the order in which he presses buttons: first those that change nothing, last those that
+// Returns when it is the button's turn: first come buttons that change nothing, last those that
 // work only once.
 int Turn(std::string_view button) {
   static const std::regex uses(".*/(Buy|Unlock|Use|Merge|Ready|Fight.*|BottomMenu/.*)");
@@ -61,7 +61,7 @@ bool CanReturn(const Visit& visit) {
   });
 }
 
-// Returns whether the game itself opens the screen while he plays.
+// Returns whether the game itself opens the screen while the player plays.
 bool IsLed(const Visit& visit) {
   return !visit.Way.empty() && visit.Way.front() == "play";
 }
@@ -111,7 +111,8 @@ void Player::Explore(const std::vector<Visit>& visits) {
   }
 }
 
-// Presses everything on his own screens, until there is nothing new to which he knows a way.
+// Presses everything on the player's own screens, until there is nothing new to which he knows a
+// way.
 void Player::PressAll(const Visit& visit) {
   const std::string goal = CurrentPlace();
   bool isDone = false;
@@ -133,15 +134,15 @@ void Player::PressAll(const Visit& visit) {
   }
 }
 
-// Returns whether he presses everything at this place. In a tour, these are the tour's own screens,
-// otherwise all.
+// Returns whether the player presses everything at this place. In a tour, he does so on the tour's
+// own screens, otherwise on all.
 bool Player::IsOwn(const std::string& place) const {
   return _ownPlaces.empty() || _ownPlaces.contains(place) ||
          _ownPlaces.contains(place.substr(0, place.find('.')));
 }
 
-// Returns whether there are buttons to press. He gives up after some steps, since a button that he
-// saw once may not appear again.
+// Returns whether there are buttons to press. The player gives up after some steps, since a button
+// that he saw once may not appear again.
 bool Player::HasNews(const std::string& name) const {
   constexpr int longestSearch = 5;  // steps
   const auto place = _places.find(name);
@@ -182,8 +183,8 @@ bool Player::PressNew(const std::vector<Touchable>& touchables) {
   return choice != nullptr;
 }
 
-// Opens the main screen and closes the popups that greet him there. They open one after the other,
-// a moment after he has arrived.
+// Opens the main screen and closes the popups that greet the player there. They open one after the
+// other, a moment after he has arrived.
 void Player::GoHome() {
   const auto isAway = [this] { return !IsAtHome(); };
   for (int i = 0; i < 60 && _game->Driver.RunUntil(isAway, 2) && !IsAtGoal(); ++i) {
@@ -264,7 +265,7 @@ void Player::Fight() {
     Do([&](const auto&) {
       if (TopScreen() != PanelType::Battle) return GoBack();
       if (!IsAutomatic()) {
-        // Auto battle leaves him the last moves if something must still be collected.
+        // Auto battle leaves the player the last moves if something must still be collected.
         const auto hasHint = [] { return !FindHint().empty(); };
         const bool follows = wasAutomatic && _game->Driver.RunUntil(hasHint, 10);
         return TapNamed(follows ? FindHint() : "BattlePanel/Auto", "tap");
