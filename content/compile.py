@@ -71,8 +71,8 @@ def hold_lines_together(text, language):
     text = re.sub(" (?=[!?:;%])", "\u00a0", text)
     if language in SHORT_WORDS:
         text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
-    # English texts get no more, since layouts repeat them exactly, nor do short texts, which have no room for
-    # another line.
+    # English texts don't get the spaces after numbers, since layouts repeat them exactly. Neither do short
+    # texts, which have no room for another line.
     if language != "en" and len(text) > 40:
         text = re.sub(r"(\{\w+\}|\d) (?=[^\W\d])", "\\1\u00a0", text)
         text = re.sub(r": (\{\w+\})$", ":\u00a0\\1", text)
