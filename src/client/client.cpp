@@ -55,7 +55,8 @@ constexpr std::string_view kFirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoad
 // Delays payments as a distant server would, so that the screen is blocked when a player taps twice
 // on a price.
 constexpr auto kPaymentDelay = 200ms;
-constexpr double kLongestFrame = 0.3;  // in seconds, even after the computer has slept
+// In seconds. Longer frames are cut to this, such as the first one after the computer has slept.
+constexpr double kLongestFrame = 0.3;
 
 volatile std::sig_atomic_t isInterrupted = 0;
 
@@ -111,8 +112,8 @@ std::unique_ptr<Platform::Window> OpenWindow() {
   return window;
 }
 
-// Whether jobs of the game are running. They wait for the server, the disk and others, so real time
-// has to pass.
+// Whether jobs of the game are running. They may wait for the server or the disk, so real time has
+// to pass.
 bool IsSomethingAwaited() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
@@ -141,7 +142,7 @@ double NextHeadlessFrame(FramePace& pace) {
 // Each frame takes the start of the game a step further, so more frames make it faster.
 int FramesPerSecond(const Platform::Runtime& runtime) {
   static constexpr int atStart = 250;
-  static constexpr double longestStart = 5;  // in seconds; after that, something else is wrong
+  static constexpr double longestStart = 5;  // in seconds; a longer start has other causes
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto state = game ? game->LastLoadingState() : std::nullopt;
   const bool isStarting =

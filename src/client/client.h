@@ -13,12 +13,12 @@ struct Options {
   bool IsHeadless = false;
   std::optional<int64_t> Frames;
   std::filesystem::path DataFolder;  // empty for the user's default folder
-  std::filesystem::path Picture;     // for a picture of the last frame
+  std::filesystem::path Picture;     // file for a picture of the last frame
   bool ReportsPlayer = false;        // prints the player's data after the login, and ends
   bool IsVeteran = false;            // plays as somebody who has played for a long time
-  bool HasTutorials = true;          // new players begin with them
-  std::string Server;                // its address; if empty, the client starts its own server
-  Base::Callback<void()> AfterFrame = {};  // for code that plays the game
+  bool HasTutorials = true;          // whether new players begin with the tutorials
+  std::string Server;                // address of the server; if empty, the client starts its own
+  Base::Callback<void()> AfterFrame = {};  // called after each frame, for code that plays the game
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. Returns false if an error was

@@ -22,8 +22,8 @@ bool IsHeldByAnother(int file) {
 
 }  // namespace
 
-// If the lock file can't be opened, the data counts as free: what can't be written can't be
-// damaged.
+// If the lock file can't be opened, the data counts as free, because a second client can't write to
+// the folder either.
 DataLock::DataLock(const std::filesystem::path& folder, std::chrono::milliseconds patience)
     : _file(OpenLock(folder)), _isTaken(IsHeldByAnother(_file)) {
   constexpr std::chrono::milliseconds step(20);

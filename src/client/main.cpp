@@ -51,7 +51,7 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
     }
   }
   if (options.IsVeteran && !options.Server.empty())
-    return {};  // another server has its own players
+    return {};  // only the client's own server can create advanced players
   return options;
 }
 

@@ -107,7 +107,7 @@ std::string BugReporter::Compress(const Texts& texts) {
   zip_error_init(&error);
   zip_source_t* const memory = zip_source_buffer_create(nullptr, 0, 0, &error);
   if (!memory) return "";
-  // Closing the archive frees the memory, which is still needed after that.
+  // Otherwise, closing the archive would free the memory, which is still needed after that.
   zip_source_keep(memory);
   const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> kept(memory, zip_source_free);
   zip_t* const archive = zip_open_from_source(memory, ZIP_TRUNCATE, &error);

@@ -40,7 +40,8 @@ Accounts DownloadFrom(const std::string& address, Data::ServerType server,
 
 }  // namespace
 
-// If the client was started for one server, all types have its address. So it is only asked once.
+// If the client was started for one server, all server types have the same address, which is only
+// asked once.
 void PlayerAccounts::Download(const ServiceLocator& services, Base::Callback<void()> completed) {
   _accounts.clear();
   std::vector<std::pair<std::string, Data::ServerType>> servers;

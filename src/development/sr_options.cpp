@@ -70,7 +70,7 @@ std::span<const Option> SROptions::All() const {
 
 std::string SROptions::Read(const Option& option) const {
   if (option.Is == Kind::Action) return "";
-  // Each quality is a switch, but they share one command.
+  // Each quality has its own switch, but all of them share one command.
   const size_t value = option.Command.find(' ');
   if (value == option.Command.npos) return Ask(option.Command);
   return Ask(option.Command.substr(0, value)) == option.Command.substr(value + 1) ? "true"
@@ -80,7 +80,8 @@ std::string SROptions::Read(const Option& option) const {
 std::string SROptions::Use(const Option& option) {
   std::string line(option.Command);
   const bool isQuality = option.Command.starts_with("perf.quality ");
-  if (isQuality && Read(option) == "true") return "";  // only another quality replaces it
+  // A quality can't be turned off, only replaced by another one.
+  if (isQuality && Read(option) == "true") return "";
   if (option.Is == Kind::Switch && !isQuality) {
     line += Read(option) == "true" ? " off" : " on";
   } else if (option.Is == Kind::Choice) {

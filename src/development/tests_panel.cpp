@@ -92,7 +92,8 @@ class TestsPanel : public PanelBehaviour {
   Platform::Handle<Platform::DropDown> _test;
   Platform::Handle<Platform::TextField> _count;
   Platform::Handle<Platform::RectTransform> _container;
-  std::vector<Platform::Handle<Platform::GameObject>> _tests;  // to be copied
+  // The originals that OnClickPlay copies.
+  std::vector<Platform::Handle<Platform::GameObject>> _tests;
 };
 
 // Restarts the application as a whole.

@@ -45,7 +45,7 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   fighter.Level = grade.Level;
   fighter.HeroId = hero.Id();
   fighter.SkillLevel = std::max<std::uint8_t>(std::min(skillLevel, hero.MaxSkillLevel()), 1);
-  // If this is 0, all skills have their best values from level 2 on.
+  // If this were 0, all skills would have their best values from level 2 on.
   fighter.SkillLevelMax = hero.MaxSkillLevel();
   fighter.SkillId = static_cast<std::uint16_t>(
       Tables::CurrentSkill(hero.Skills(), hero.SkillsLevelLimits(), fighter.SkillLevel));
@@ -115,7 +115,8 @@ std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& al
 }
 
 // Makes waves that each show something new: first one half of the enemies, then the other half,
-// then all of them. A single enemy comes alone first, then as two and as three.
+// then all of them. A single enemy comes alone in the first wave, twice in the second and three
+// times in the third.
 std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& all) {
   if (all.size() == 1) return {all, std::vector(2, all.front()), std::vector(3, all.front())};
   const auto middle = all.begin() + static_cast<std::ptrdiff_t>((all.size() + 1) / 2);

@@ -176,7 +176,7 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
                       Rewards& rewards) {
   const Milestone step = FindStep(call, type, no, eventId);
   if (IsPremium(type)) {
-    UpdateOffers(call.World, call.Account, call.Now);  // a new season has a pass of its own
+    UpdateOffers(call.World, call.Account, call.Now);  // a new season has a new pass
     if (!HasPass(call.World, call.Account, type, call.Now)) throw Refusal("R_NEEDS_PASS");
   }
   const bool isReached =

@@ -17,8 +17,8 @@ bool HasPass(const World& world, const Account& account, Tables::MilestoneType t
 void CollectMilestone(PlayerCall& call, Tables::MilestoneType type, int no, std::uint64_t eventId,
                       Rewards& rewards);
 
-// Restarts tracks that count the same points: no step is taken any more, and the points are gone.
-// Rewards that the player had reached but not taken wait for him.
+// Restarts tracks that count the same points: the points are reset, and all steps can be taken
+// again. Rewards that the player had reached but not taken wait for him.
 void RestartTracks(const World& world, Account& account,
                    std::span<const Tables::MilestoneType> types, std::int64_t end);
 

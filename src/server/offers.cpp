@@ -120,8 +120,8 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
       if (!isOpen || IsOfFinishedChain(world, account, offer)) {
         last->ExpireTs = now;
       } else if (last->ExpireTs == 0) {
-        last->ExpireTs =
-            EndOf(world, account, offer, now);  // older files have no end for offers of events
+        // Older player files have no end for offers of events.
+        last->ExpireTs = EndOf(world, account, offer, now);
       }
       continue;
     }

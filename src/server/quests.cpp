@@ -5,7 +5,7 @@
 namespace Brannick::Server {
 namespace {
 
-constexpr std::size_t kMainQuests = 4;  // at a time
+constexpr std::size_t kMainQuests = 4;  // open at the same time
 
 // Calls the function with the progress of each open quest that counts the deed. Then limits the
 // progress to the quest's goal, and finishes the quest if it is reached.
@@ -59,8 +59,8 @@ std::uint32_t DoneBefore(const PlayerCall& call, const Tables::StaticQuestEntity
   return 0;
 }
 
-// Adds new quests. Main quests come in order, and only a few are open at a time. If the next one's
-// place isn't unlocked yet, it isn't added, but no other takes its turn.
+// Adds new quests. Main quests come in order, and only a few are open at a time. If a main quest's
+// place isn't unlocked yet, the quest isn't added, and no other quest is added instead.
 void AddQuests(PlayerCall& call) {
   std::size_t open = 0;
   std::vector<Tables::StaticQuestEntity> more;

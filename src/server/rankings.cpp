@@ -110,7 +110,7 @@ std::string NameOfOther(std::uint64_t number) {
                               "Hild",    "Ingo",    "Jorunn",  "Kendra", "Leif", "Mirko", "Nadja",
                               "Ottokar", "Pilar",   "Quentin", "Ronja",  "Svea", "Thilo", "Ursel",
                               "Viggo",   "Wanda",   "Ximena",  "Yorick", "Zora"};
-  // Numbers suit names in any language.
+  // Appended to make more names, because numbers fit any language.
   constexpr std::array kNumbers{"", "7", "21", "42", "99"};
   return std::string(kNames[number % kNames.size()]) + kNumbers[number % kNumbers.size()];
 }

@@ -30,7 +30,7 @@ class Rewards {
   // Doesn't list the item in the answer. Use this if clients show it by themselves.
   void AddItemSilently(std::uint32_t itemId, std::uint32_t amount);
   void AddItems(const Tables::Vector<Tables::ItemPair>& items);
-  // If the player has no room for the hero, he is lost, unless `IgnoreHeroLimit` was called.
+  // If the player has no room for the hero, the hero is lost, unless `IgnoreHeroLimit` was called.
   void AddHero(std::uint32_t heroId);
   void IgnoreHeroLimit() { _ignoresHeroLimit = true; }
   // Adds heroes even if there is no room, because the player has earned or paid for them.
@@ -40,7 +40,7 @@ class Rewards {
   // Adds what was in chests to the other rewards, instead of listing it separately.
   void MergeChestContents();
   bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
-  // Call this at the end.
+  // Must be called when all rewards have been added.
   void AddToAnswer();
   const Records::RewardsT& AsTable() const { return _rewards; }
 

@@ -19,7 +19,7 @@ struct GameVersion {
 };
 
 struct AppInfo {
-  // The version of the game, wherever it is shown or sent.
+  // The version of the game, for requests, reports and the log.
   static std::string AppVersion() { return GameVersion::GetBundleIdentifier(); }
 };
 

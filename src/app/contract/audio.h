@@ -29,7 +29,7 @@ class IAudioLocalStorage {
   virtual Setting<bool>& AudioEnabled() = 0;
   virtual Setting<bool>& MusicEnabled() = 0;
   virtual Setting<bool>& SoundEffectsEnabled() = 0;
-  // Whether the player has only just begun, which has its own music.
+  // Whether the intro music starts, as it does when the main screen first appears after loading.
   virtual bool PlaysIntroMusic() const = 0;
 };
 
@@ -65,7 +65,8 @@ class IAudioManager {
   virtual void StopSound(const AudioResource& resource, Context context = nullptr) = 0;
   virtual void PlayMusic(const AudioResource& resource, Context context = nullptr) = 0;
 
-  // These take the id of a file that contains one sound. It is loaded first if necessary.
+  // These overloads take the id of a file that contains one sound. The file is loaded first if
+  // necessary.
   virtual void PlaySound(uint64_t fileId, Context context = nullptr) = 0;
   virtual void StopSound(uint64_t fileId, Context context = nullptr) = 0;
   virtual void PlayMusic(uint64_t fileId, Context context = nullptr) = 0;

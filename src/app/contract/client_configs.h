@@ -40,8 +40,8 @@ class NetworkRequestQueueBlocker;
 class PrivacyPolicyAcceptPanel;
 }  // namespace App
 
-// Settings that come from the game's scenes, not from the server. This component is in the loading
-// scene. It lives for the whole run, together with the objects that are always needed.
+// Settings that come from the game's scenes, not from the server, and objects of the loading scene
+// that are always needed. This component is in the loading scene and lives for the whole run.
 class ClientConfigs : public ExtendedBehaviour {
  public:
 #define CONFIG(Type, Name, _field)             \
@@ -76,12 +76,13 @@ class ClientConfigs : public ExtendedBehaviour {
 #undef CONFIG
 
  public:
-  // The number of full-screen panels after which memory is cleaned, per gigabyte of the device.
+  // The number of opened full screens after which memory is cleaned, for each gigabyte of the
+  // device's memory.
   uint32_t MemoryCleanFrequency() const {
     return _memoryCleanFrequency;
   }
-  // The number of cleans after which unused assets are unloaded even if that isn't forced, per
-  // gigabyte of the device.
+  // The number of cleans after which unused assets are unloaded even if that isn't forced, for each
+  // gigabyte of the device's memory.
   uint32_t UnusedAssetsCleanFrequency() const {
     return _unusedAssetsCleanFrequency;
   }

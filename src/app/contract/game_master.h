@@ -64,9 +64,8 @@ class IGameMaster : public Ostrel::Kernel::GameMasterBase {
   static IGameMaster* FindGameMaster();
 
   // Restarts the game when it can't continue. Can be called on any thread. The player must first
-  // confirm the message. If there is no screen yet to show it on, the game restarts at once and
-  // shows it then. `applicationController` may be null. It is used if there is no game master any
-  // more.
+  // confirm the message. If no screen can show the message yet, the game restarts at once and then
+  // shows it. `applicationController` may be null. It is used if there is no game master any more.
   static void Reload(IApplicationController* applicationController, std::string_view message,
                      bool isForced);
 

@@ -36,7 +36,7 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
   explicit FlatBuffersNetworkResponse(std::vector<DataUpdatedNotification> notifications,
                                       std::string_view answerTable = {})
       : _notifications(std::move(notifications)), _answerTable(answerTable) {}
-  // Stands for an answer that is only plain text, which servers send when they have problems.
+  // Creates an answer that is only plain text, which servers send when they have problems.
   static FlatBuffersNetworkResponse PlainText();
   bool IsPlainText() const { return _isPlainText; }
 

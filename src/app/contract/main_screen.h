@@ -32,7 +32,8 @@ struct MainScreenTabToOpenSetupConfig {
   MainScreenType MainScreenTabToOpen = MainScreenType::Unknown;
 };
 
-// The same for a player's first visit, on which new offers and event rewards open no popups.
+// Opens the main screen on a player's first visit, when new offers and event rewards open no
+// popups.
 struct MainScreenFirstVisitConfig {
   static constexpr auto Screen = PanelType::MainScreen;
   MainScreenType TabToOpen = MainScreenType::Unknown;
@@ -54,7 +55,7 @@ struct NavigateToQuestPlaceConfig {
   Tables::QuestPlace QuestPlaceToNavigateTo{};
 };
 
-// A component for tabs that have such places.
+// Opens the places in a tab where the player can work on quests. A component of this tab.
 class QuestPlaceNavigator : public ExtendedBehaviour {
  public:
   virtual void NavigateTo(Tables::QuestPlace place) = 0;
@@ -98,14 +99,15 @@ class IMainScreen : public PanelBehaviour {
   virtual void OpenTab(MainScreenType tab, bool isInstant) = 0;
   // Null if the tab has no content.
   virtual MainScreenTab* FindTab(MainScreenType tab) const = 0;
-  // Tutorials disable scrolling. The screen then stays at `position`, or else where it is.
+  // Tutorials disable scrolling. The screen then stays at `position`, or where it is if there is
+  // none.
   virtual void SetScrollEnabled(bool isEnabled,
                                 std::optional<Platform::Vector2> position = std::nullopt) = 0;
   virtual IMainScreenAnimation* ScreenAnimation() const = 0;
   // Whether the screen is still moving to the open tab, or held by a finger.
   virtual bool IsBetweenTabs() const = 0;
 
-  // Whether the reveal after loading has ended; true if there was none.
+  // Whether the animation that reveals the screen after loading has ended; true if there was none.
   virtual bool AnimationEnd() const = 0;
   virtual void SetAnimationEnd(bool hasEnded) = 0;
   virtual void SetDestroyHomeRevealAfterAnimation(bool destroys) = 0;

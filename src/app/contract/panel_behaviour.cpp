@@ -94,7 +94,7 @@ void PanelBehaviour::Close(PanelLoadedDelegate onPanelLoaded) {
 
 void PanelBehaviour::Hide(const PanelLoadedDelegate& onPanelLoaded) const {
   const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;  // the game restarts
+  if (!services || !services->PanelsManager()) return;  // the game is restarting
   services->PanelsManager()->HidePanel(PanelType(), onPanelLoaded);
 }
 

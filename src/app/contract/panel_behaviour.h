@@ -74,8 +74,8 @@ class PanelBehaviour : public SceneObject {
   virtual void OnPanelShow() { PanelShowEvent.Invoke({}); }
   virtual void OnPanelHide();
   virtual void PanelLoaded() { PanelLoadedEvent.Invoke({}); }
-  // Whether this opening is finished. If a full screen covers the popup then, the player doesn't
-  // return to it.
+  // Whether this opening is finished. If a full screen then covers the popup, the player doesn't
+  // return to the popup.
   virtual bool IsDone() const { return false; }
   // Whether the closing animation is running.
   bool IsClosing() const { return _tweener && _tweener->IsClosing(); }
@@ -83,7 +83,8 @@ class PanelBehaviour : public SceneObject {
   // Returns false if the screen keeps its own layer.
   virtual bool SetSortingLayerID(int sortingLayerId);
 
-  // Components that the screen switches itself, but that must also be off while it is hidden.
+  // Components that the screen switches on and off itself, but that must also be off while it is
+  // hidden.
   struct HiddenComponents {
     std::vector<Platform::CanvasGroup*> CanvasGroups;
     std::vector<Platform::RayCaster*> RayCasters;
@@ -145,7 +146,7 @@ class TakesConfig {
  protected:
   ~TakesConfig() = default;
   // Fills the screen for one opening. Also called when the player returns from a full screen.
-  // Changes to `config`, now or later, are still there then.
+  // `config` is the same object then, with all changes that were made to it.
   virtual void Setup(Config& config) = 0;
 };
 
@@ -157,7 +158,7 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
   using TakesConfig<First>::Setup;
   using TakesConfig<Others>::Setup...;
 
-  // Without flags, those of the parent class apply.
+  // Screens that pass no flags have those of the parent class.
   explicit PanelOn(PanelConfig flags) : Parent(OwnType(), flags) {}
   PanelOn() : Parent(OwnType()) {}
   // For configs that can open several screens.

@@ -13,8 +13,8 @@
 
 namespace Brannick {
 
-// A tab of a screen. Each screen has its own enumeration for its tabs, with their indices as
-// numbers.
+// A tab of a screen. Each screen has its own enumeration for its tabs, whose values are the tabs'
+// indices.
 class PanelTab {
  public:
   template <class Enum>
@@ -34,10 +34,10 @@ class PanelTab {
 
 // Settings that apply to every opening of a screen.
 struct PanelConfig {
-  // Whether it covers everything below it, and begins a new group in the history.
+  // Whether the screen covers everything below it, and begins a new group in the history.
   bool IsFullScreen = true;
   bool SendAnalytics = true;
-  // Whether the system's back button acts on it.
+  // Whether the system's back button acts on the screen.
   bool AllowBackAction = true;
 };
 
@@ -85,7 +85,7 @@ struct PanelOpening {
   PanelOpening(PanelType type) : Type(type) {}
   template <NamesScreen Config>
   PanelOpening(Config config) : PanelOpening(std::make_shared<Config>(std::move(config))) {}
-  // For a config that the caller keeps, too.
+  // Shares the config with the caller.
   template <NamesScreen Config>
   PanelOpening(std::shared_ptr<Config> config) : Type(Config::Screen) {
     Setup->Keep(std::move(config));

@@ -7,8 +7,8 @@
 
 namespace Brannick {
 
-// A screen that was created from its template. Shows and hides it in one of two ways: by switching
-// its whole object, or only the components that draw and take input.
+// A screen that was created from its template. Shows and hides it in one of two ways: by activating
+// and deactivating its whole object, or only the components that draw and take input.
 class PanelInstance {
  public:
   enum class SwitchMethod : uint8_t { Activation, CanvasGroups };

@@ -7,7 +7,7 @@
 
 namespace Brannick {
 
-// Every screen and popup. Numbers and names are known to the server.
+// Every screen and popup. The server knows these numbers and names, so they must not change.
 enum class PanelType : int32_t {
   Unknown = 0,
   Other = 1,

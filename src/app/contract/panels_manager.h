@@ -61,11 +61,11 @@ class IPanelsManager {
   virtual std::shared_ptr<PanelInstance> GetTopMostPanel() const = 0;
 
   virtual IPanelsOpenGuard& PanelsOpenGuard() = 0;
-  // These return null after the scene has been destroyed.
+  // The next three functions return null after the scene has been destroyed.
   virtual IInputBlocker* InputBlocker() const = 0;
   virtual IAlertManager* AlertManager() const = 0;
   virtual Ui::QuestProgressNotificationManager* QuestProgressNotificationManager() const = 0;
-  // Shows the translated text of the tag for a moment.
+  // Shows the translation of this tag for a moment.
   virtual void Toast(std::string_view tag) = 0;
   virtual Platform::Camera* Camera() const = 0;
   virtual Platform::RectTransform& RectTransform() const = 0;

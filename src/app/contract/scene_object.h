@@ -11,9 +11,9 @@
 
 namespace Brannick {
 
-// A scene component with access to the services of the game. Requests, screens and sounds are
-// silently dropped if the service for them doesn't exist, before the main screen or while the game
-// restarts.
+// A scene component with access to the services of the game. Before the main screen exists and
+// while the game restarts, some services are missing. Requests, screens and sounds that need them
+// are silently dropped.
 class SceneObject : public ExtendedBehaviour {
  public:
   // The services of this run, for screens and their parts. Objects of the main scene are created
@@ -42,7 +42,7 @@ class SceneObject : public ExtendedBehaviour {
   //   Open(LetterConfig{.Shown = letter});
   //   Open(PanelType::MainScreen, {.Tab = MainScreenType::Shop});
   void Open(PanelOpening opening, PanelOptions options = {}) const;
-  // Shows the translated text of the tag for a moment.
+  // Shows the translation of this tag for a moment.
   void Toast(std::string_view tag) const;
   // Plays one of the sounds of app/contract/sounds.h, such as Sounds::Coins.
   void PlaySound(std::string_view sound) const;

@@ -48,7 +48,7 @@ class ScreenPlace : public ExtendedBehaviour {
   static std::vector<Part>& AllParts();
 
   std::string _name;
-  bool _isFilled = false;                           // each part covers the whole place
+  bool _isFilled = false;                           // whether each part covers the whole place
   Platform::Handle<Platform::GameObject> _standIn;  // shown if there are no parts
 };
 

@@ -14,8 +14,8 @@ namespace Brannick {
 
 class Reply;
 
-// A request that was sent, as returned to other code. To receive the answer, that code first names
-// the listener, which may be destroyed before the answer arrives:
+// A sent request, as functions return it to their callers. To receive the answer, the caller first
+// names the listener, which may be destroyed before the answer arrives:
 //
 //   player.PlayerIdle().ClaimIdleRewards().For(this).Then([this] { OnClaimed(); });
 class Sent {
@@ -42,8 +42,8 @@ class Reply : public Sent {
   const Reply& Then(Handler handler) const {
     return Add(When::Done, Taking(std::move(handler)));
   }
-  // Called if the server hasn't done it. If it gave a reason, the player has already seen it, and
-  // the answer's `AlertType` says which one it was.
+  // Called if the server hasn't carried out the request. If the server gave a reason, the player
+  // has already seen it, and the answer's `AlertType` says which one it was.
   template <class Handler>
   const Reply& Else(Handler handler) const {
     return Add(When::Refused, Taking(std::move(handler)));

@@ -133,7 +133,7 @@ class ServiceLocator : public Base::Living {
   Data::PlayerLoginManager* LoginManager() const {
     return _loginManager;
   }
-  // The login manager, as requests need it.
+  // The login manager, as the interface that requests use.
   const Net::ILogin* Login() const {
     return _login;
   }

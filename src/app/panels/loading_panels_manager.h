@@ -87,7 +87,7 @@ class LoadingPanelBehaviour : public SceneObject {
 
   bool IsVisible() const;
   void Show(const LoadingPanelConfig& card, Action onFinish, PanelSetupConfigPointer nextPanel);
-  // Waits for another screen instead.
+  // Replaces the callback and the screen that this card waits for.
   void SetupFinishAction(Action onFinish, PanelSetupConfigPointer nextPanel);
   void Close();
 
@@ -118,7 +118,7 @@ class LoadingPanelsManager : public SceneObject {
   };
 
   bool IsVisible() const { return _loadingPanel && _loadingPanel->IsVisible(); }
-  // Null in builds without loading panels. Then it also logs a warning.
+  // If the layout has no loading panel, logs a warning and returns null.
   LoadingPanelBehaviour* LoadingPanel() const;
   void TryShowLoadingPanel(Switch panels, Action onFinish, PanelSetupConfigPointer nextPanel);
   void ShowLoadingPanel(LoadingPanelType type, Switch panels, Action onFinish,

@@ -289,7 +289,7 @@ void PanelsManager::TellLoaded(const Panel& panel, const PanelLoadedDelegate& on
 void PanelsManager::ValidatePanels() {
   bool isCovered = false;
   for (size_t i = _instantiatedPanels.size(); i-- > 0;) {
-    if (i >= _instantiatedPanels.size()) continue;  // others have been removed
+    if (i >= _instantiatedPanels.size()) continue;  // the last step may have removed several panels
     const Panel panel = _instantiatedPanels[i];
     if (isCovered || !panel->PanelBehaviour()) {
       RemoveCovered(i);
@@ -360,7 +360,7 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
                  .Config = last->SetupConfig,
                  .OnPanelLoaded = std::move(onPanelLoaded),
                  .Tab = last->SetupConfig->CurrentTab,
-                 .ForcesSetup = last->Type == type,  // the closed panel was opened over itself
+                 .ForcesSetup = last->Type == type,  // the same screen was opened twice
                  .IsReturn = true});
   }
   GLog::Error(isFullScreen ? "Can't find saved fullscreen panel to open"

@@ -35,7 +35,7 @@ class PanelsOpenGuard final : public IPanelsOpenGuard, public Base::Living {
 
   ServiceLocator& _services;
   Base::OrderedMap<PanelType, uint16_t> _levels;
-  uint16_t _exploreLevel = 0;  // the only tab that has a level
+  uint16_t _exploreLevel = 0;  // the explore tab is the only tab with an unlock level
 };
 
 }  // namespace Brannick::App

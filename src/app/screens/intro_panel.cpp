@@ -42,7 +42,7 @@ class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
   Base::Callback<void()> _onFinished;
 };
 
-// Shows the texts of the intro at their times. A component beside the animator.
+// Shows the texts of the intro at their times. This component belongs to the animator's object.
 class IntroPanelTextController : public SceneObject {
  public:
   struct IntroTextEntry {

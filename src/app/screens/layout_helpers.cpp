@@ -56,7 +56,7 @@ void SkipNext::OnStateExit(const Platform::AnimationClip& clip) {
   const auto next = _animator->CurrentClip(clip.Layer);
   if (!next) return;
   _animator->Play(next.Clip->Name, 1);
-  _animator->Update(0);  // visible in this frame already
+  _animator->Update(0);  // shows the change in this frame already
 }
 
 void SkipNext::Describe(Platform::Fields& fields) {

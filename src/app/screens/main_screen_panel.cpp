@@ -340,7 +340,7 @@ void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::V
   _isScrollEnabled = isEnabled;
 }
 
-// Tutorials can disable scrolling.
+// Keeps the screen at its position while a tutorial disables scrolling.
 void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
   if (_isScrollEnabled || !IsTutorialActive(Services())) return;
   _mainScrollView->SetNormalizedPosition(_scrollPosition);

@@ -99,7 +99,7 @@ void MaintenancaUpcoming::SetMaintenanceTimestamp(int64_t serverTimestamp) {
                    {this, &MaintenancaUpcoming::OnTimerFinished});
 }
 
-// The answer will say that the servers are closed.
+// Sends an empty request, because its answer will say that the servers are closed.
 void MaintenancaUpcoming::OnTimerFinished() {
   Send<Net::EmptyRequest>(false);
 }

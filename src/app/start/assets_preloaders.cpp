@@ -42,7 +42,8 @@ AssetsPreloader::~AssetsPreloader() = default;
 
 void AssetsPreloader::PreLoad() {
   _toLoad = GetAssetsToLoad();
-  for (const auto& handle : Handles(_toLoad))  // a copy, as loaded ones leave the list at once
+  // Uses a copy of the list, because loaded handles leave it at once.
+  for (const auto& handle : Handles(_toLoad))
     handle->OnCompleted({this, &AssetsPreloader::OnAssetLoaded});
 }
 

@@ -222,7 +222,8 @@ void GameMaster::ReloadInternal(IApplicationController* applicationController,
                                 std::string_view message, bool isForced) {
   const std::string text(message);
   if (!_isReady) {
-    if (Left().ReloadMessage.empty()) Left().ReloadMessage = text;  // the first one is the cause
+    // Keeps the first message, because it names the cause.
+    if (Left().ReloadMessage.empty()) Left().ReloadMessage = text;
     if (applicationController) return applicationController->ReloadGame(text, isForced);
     if (auto* const application = Ostrel::Kernel::ApplicationBehaviour::Instance()) {
       application->Reload();

@@ -83,7 +83,7 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
   std::shared_ptr<Ostrel::Analytics::IAnalyticsContainer> _analyticsContainer;
   std::shared_ptr<Ostrel::Analytics::IAnalyticsService> _analytics;
   std::unique_ptr<GameServices> _services;
-  std::atomic<bool> _isReady = false;  // all services have been created
+  std::atomic<bool> _isReady = false;  // whether all services have been created
   bool _gameLoadingStarted = false;
   std::optional<GameLoadingEventArgs> _lastLoadingState;
   std::unique_ptr<Platform::Stopwatch> _loadingTime;

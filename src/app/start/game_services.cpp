@@ -373,7 +373,8 @@ void GameServices::MakeOutsideServices() {
       [invitations](const std::string& id, Base::Callback<void(bool)> completed) {
         invitations->SendInstallationId(id, std::move(completed));
       });
-  // The service outlives this run of the game. The callback ends with `invitations`.
+  // The attribution service outlives this run of the game. The callback does nothing once
+  // `invitations` has been destroyed.
   const AppsFlyerService::LinkReceiver receive(invitations, &Invitations::HandleInviteCode);
   const auto attribution = std::make_shared<AppsFlyerService>(
       outside.Attribution,

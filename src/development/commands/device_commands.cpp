@@ -172,7 +172,7 @@ const CommandGroup DebugCommands(
          }},
     });
 
-// The performance mode turns off what slows the game down for developers.
+// The performance mode turns off developer features that slow the game down.
 bool SetPerformanceMode(Services& services, Flag value) {
   auto& local = *services.LocalData();
   if (value) {

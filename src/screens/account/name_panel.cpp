@@ -118,7 +118,8 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     Send<Net::CheckPlayerNameRequest>(name)
         .Finally([this] { _waitingForResponse = false; })
         .Then([this, name, onChecked](const FlatBuffersNetworkResponse& answer) {
-          // An answer without a verdict accepts the name. The data root still has the previous one.
+          // An answer without a verdict accepts the name. The data root then still has the last
+          // name's verdict.
           const bool isJudged = answer.WasTypeUpdated<Tables::CheckName>();
           _reason = isJudged ? Services().DataRoot()->CheckName().Msg().value_or("") : "";
           _lastCheckedLogin = name;

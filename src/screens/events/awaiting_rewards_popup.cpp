@@ -99,7 +99,8 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
     AwaitingRewardsPopup::CustomAwake();
     _name->SetRichText(false);
   }
-  // The event itself may be gone, so its header is filled from a stand-in that has already ended.
+  // The event itself may be gone, so its header is filled from a temporary event that has already
+  // ended.
   void Show(const Model::PlayerAwaitingReward& reward) override {
     const auto event = std::make_shared<Model::PlayerEvent>();
     event->HeaderId = reward.Data().HeaderId();

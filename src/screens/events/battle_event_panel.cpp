@@ -138,7 +138,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     ClaimMilestones();
   }
 
-  // Stops `Begin`, which would otherwise continue on a hidden screen that is kept.
+  // Stops `Begin`, which would otherwise continue if the screen is hidden but not destroyed.
   void CleanupPanel() override { _begin.Stop(); }
 
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }

@@ -115,7 +115,7 @@ void BattleEventRankingPreviewAnimation::Show(const std::shared_ptr<Model::Ranki
   _rivals = ranking ? ranking->AllPositions() : decltype(_rivals)();
   std::erase_if(_rivals, [](const auto& position) { return position->IsCurrentPlayer(); });
   if (_player) return SetPlace(static_cast<float>(_player->Index() - 1));
-  // Without a place of his own, the player only sees the first one.
+  // If the player isn't in the ranking, only the first place is shown.
   ShowRow(*_firstPlace, _rivals.empty() ? nullptr : _rivals.front(), 0, 0);
   _playerSlot->Setup(nullptr);
   for (const auto& slot : _others)
@@ -148,9 +148,9 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(
                            }});
 }
 
-// The player's place determines all rows. Players above him are at their own place, and those below
-// him are one place further down. A player whom he is passing is in between. While he climbs, his
-// score grows with his place, so that nobody above him has less.
+// Moves all rows so that the player is at this place. `_rivals` leaves him out, so players below
+// him are one place further down than in this list. A player whom he is passing is in between.
+// While he climbs, his score grows with his place, so that nobody above him has less.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
   const float hidden = place - RowOfPlayer(place, static_cast<int32_t>(_rivals.size() + 1));
@@ -249,7 +249,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return;
   }
   progress->ShowRankingAnimation = false;
-  progress->SetLastPlayerRankingPosition(place);  // the player sees it now
+  progress->SetLastPlayerRankingPosition(place);  // the player is shown this place now
   _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 

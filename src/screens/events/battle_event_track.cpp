@@ -166,11 +166,12 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   }
   for (size_t i = count; i < _spawned.size(); ++i)
     _spawned[i]->Object().SetActive(false);
-  if (isLocked || !animate) SetupLock(isLocked);  // otherwise it may still be opening
+  if (isLocked || !animate) SetupLock(isLocked);  // otherwise the lock may still be opening
   _progressBar->UpdateProgress(score, animate);
 }
 
-// If the score is exactly that of the chest, the bar isn't quite empty.
+// If the score is exactly that of the chest, the bar begins one point earlier, so that it isn't
+// empty.
 void BattleEventMilestones::Pass(const Model::QuestMilestone& milestone, uint64_t score) const {
   EventMilestoneGridItem* const item = Find(milestone);
   if (item == _mainPrize.Get()) return;

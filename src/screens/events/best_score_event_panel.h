@@ -27,8 +27,8 @@ struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
   std::shared_ptr<Model::Ranking> Ranking;  // null if there is none
 };
 
-// The screen of an event with a series of stages, of which each counts with the player's best
-// score. Battles cost energy, which refills over time.
+// The screen of an event with a series of stages. The player's best score in each stage counts.
+// Battles cost energy, which refills over time.
 class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
   enum class LevelState : int32_t { Done, Current, Later };

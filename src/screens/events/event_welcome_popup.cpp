@@ -104,7 +104,8 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   }
 
  private:
-  // If the player can't take part in the event yet, it may welcome him again.
+  // Does nothing if the player can't take part in the event yet. The popup may then open again
+  // later.
   void SaveWelcomePopupAsSeen() const {
     const auto& event = OpenedWith().Event;
     if (event && event->Data() && event->Data()->IsMeetMinRequirements()) {

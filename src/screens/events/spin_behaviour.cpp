@@ -42,7 +42,8 @@ bool HasJackpotIn(const Tables::Vector<Tables::SpinSlot>& rewards) {
   return std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
 }
 
-// If there is no such sector, the wheel stops at the first one. The last sector has two numbers.
+// Returns the angle at which the wheel stops at this sector. The last sector has two numbers.
+// Unknown numbers mean the first sector.
 float AngleOf(int32_t sector) {
   if (sector < 1 || sector > SpinBehaviour::kSectors + 1) return 0;
   return static_cast<float>(std::min(sector, SpinBehaviour::kSectors) - 1) * kDegreesOfSector;

@@ -58,7 +58,7 @@ class SpinBehaviour : public SceneObject {
   // The sector that was won, or 0.
   int32_t CurrentRewardNo() const { return _currentRewardNo; }
   bool HasJackpot() const { return _hasJackpot; }
-  // Called when the wheel has stopped. The spin ends with this routine.
+  // Called when the wheel has stopped. The spin ends when this routine ends.
   virtual Platform::Routine OnAnimationEnd();
   void ShowRewards(Base::Callback<void()> onClaimed = {}) const;
   Platform::RectTransform& WholeCircle() const;

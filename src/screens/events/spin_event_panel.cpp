@@ -142,8 +142,8 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
         }});
   }
 
-  // Asks the server again and again while the screen is open. If `isBlocking`, the player has to
-  // wait for the first answer.
+  // Keeps asking the server for the jackpot while the screen is open. If `isBlocking` is true, the
+  // player has to wait for the first answer.
   void UpdateJackpot(bool isBlocking) {
     _polling.Stop();
     if (_spin) _polling = StartRoutine(Poll(isBlocking));

@@ -320,7 +320,7 @@ void AscendScreen::AscendInternal() {
       .Finally([ascension] { ascension->End(); })
       .Then([self, onRefused, hero = HeroAt(0),
              stars = HeroAt(0)->Stars()](const FlatBuffersNetworkResponse& answer) {
-        // A refusal may also send the hero, unchanged.
+        // A refusal may also contain the hero, with unchanged stars.
         if (answer.AlertType() && hero->Stars() <= stars) return onRefused();
         if (!self) return SetQuestBannersActive(true);
         // Other answers may replace the table before the ascension has been shown.
@@ -343,7 +343,7 @@ void AscendScreen::OnClickEmptySlot() {
     });
   };
   auto shown = find(false);
-  if (shown == _heroSlots.end()) shown = find(true);  // a tap on him says that he is locked
+  if (shown == _heroSlots.end()) shown = find(true);  // a tap on a locked hero tells the player so
   if (shown != _heroSlots.end()) StartRoutine(ShowHero(*shown));
 }
 

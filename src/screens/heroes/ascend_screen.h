@@ -61,7 +61,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
                    int index) const;
   void OnSelected(const HeroSlotPointer& slot, bool isSelected);
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
-  // Returns the first free slot that the hero fits. It ignores that he may be locked.
+  // Returns the first free slot that the hero fits, even if he is locked.
   std::optional<uint32_t> FindPlace(const HeroPointer& hero) const;
   std::vector<HeroPointer> Required() const;
   Platform::Routine ShowHero(HeroSlotPointer slot);

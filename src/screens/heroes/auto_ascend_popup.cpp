@@ -148,7 +148,8 @@ std::string AutoAscendPopup::MakeAscendId() {
                       Services().ProjectedServerTime()->GetTimeSeconds());
 }
 
-// Lives until the last answer has come, even if the popup is already closed.
+// The ascensions that the player has confirmed together. This object lives until the last answer
+// has come, even if the popup is already closed.
 struct AutoAscendPopup::Sending {
   struct Hero {
     std::shared_ptr<Model::HeroInstance> Instance;

@@ -26,7 +26,7 @@ const Platform::Registered<UpgradeCardsPanel, UpgradeCardsBattlePanel> registere
 using Sorting = SortingStrategy<Model::IHeroInstance>;
 constexpr int kFewStars = 2;
 
-// The weakest first.
+// Sorts the weakest heroes first.
 std::shared_ptr<Sorting> ByWorth() {
   const auto power = [](const HeroPointer& hero) {
     return hero ? std::optional(hero->Power()) : std::nullopt;

@@ -17,7 +17,7 @@ class ShowLocalizedAlertBehaviour;
 class TeamLevelUpBehaviour;
 
 // The heroes whom the player can give up for the next level of his team: those who are in no team,
-// the weakest first. Heroes who are recommended for this have a list of their own.
+// the weakest first. Heroes who are recommended for this are in a separate list.
 class UpgradeCardsPanel : public SceneObject {
  public:
   UpgradeCardsPanel();
@@ -53,7 +53,7 @@ class UpgradeCardsPanel : public SceneObject {
   bool _isStale = false;
 };
 
-// The same cards on a separate screen, for players who are about to start a battle.
+// Shows an UpgradeCardsPanel as a separate screen, for players who are about to start a battle.
 class UpgradeCardsBattlePanel : public PanelBehaviour {
  public:
   UpgradeCardsBattlePanel() : PanelBehaviour(Brannick::PanelType::UpgradeCardsPanel) {}

@@ -204,7 +204,8 @@ void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot,
   _info->SetText(slot.Info);
 }
 
-// Done every frame, because the level may only get its position now.
+// Updates the arrow in every frame, because the level may get its position after the bubble has
+// opened.
 void SkillLevelInfoDisplay::OnLateUpdate() {
   if (_target) SetArrowPos(_target->Position().X);
 }
@@ -304,7 +305,8 @@ void UpgradeSkillPanel::SetupInternal() {
   SetupLabels();
 }
 
-// Done this late, because the bubble points at a level that has no position before.
+// Only sets up the levels here, because they have no positions before, and the bubble points at
+// one.
 void UpgradeSkillPanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
   if (_hero) SetupSkillLevels();

@@ -146,8 +146,8 @@ void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars,
   }
 }
 
-// Shows the new heroes on the main screen, which still exists when the popup of the second hero
-// opens.
+// Lets the main screen show the new heroes one after the other, because this popup is closed by
+// then.
 void PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) {
   const auto main =
       SceneObject::Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);

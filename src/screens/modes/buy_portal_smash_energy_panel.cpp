@@ -86,7 +86,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   }
   // The amount is at least 1, even if the daily limit is reached.
   void RefreshDisplay() {
-    if (_isPaying) return;  // otherwise it would show the next price
+    if (_isPaying) return;  // the next price must not appear yet
     const uint32_t cap = PurchaseSizeCap();
     _purchaseSize = std::clamp(_purchaseSize, 1U, std::max(cap, 1U));
     _energyToBuyAmountLabel->SetText({_purchaseSize});

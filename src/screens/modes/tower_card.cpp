@@ -41,7 +41,7 @@ Enemies EnemiesOnCard(const Enemies& all) {
   }
   const auto boss = std::ranges::find_if(all, IsBoss);
   if (boss != all.end()) shown.push_back(*boss);
-  // Repeats an enemy to stand for many. Only a boss can be alone.
+  // If there are few enemies, repeats the first one to suggest a crowd. Only a boss can be alone.
   const bool isAlone = boss != all.end() && shown.size() == 1;
   if (!shown.empty() && !isAlone) {
     shown.insert(shown.begin(), kEnemies - shown.size(), Enemies::value_type(shown.front()));

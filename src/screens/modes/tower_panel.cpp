@@ -113,7 +113,8 @@ class TowerMilestones : public SceneObject {
 
   // At run time.
   bool _isClaiming = false;
-  std::optional<std::pair<uint8_t, uint32_t>> _refused;  // chest that was refused, and the keys
+  // The number of the chest that was refused, and the number of keys that the player had then.
+  std::optional<std::pair<uint8_t, uint32_t>> _refused;
 };
 
 // The screen with the floors around the player's current one, the highest on top.

@@ -229,7 +229,7 @@ class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
  protected:
   void CustomAwake() override {
     PanelOf::CustomAwake();
-    _popup->IgnoreObject(_grid->Object().Parent());  // the window
+    _popup->IgnoreObject(_grid->Object().Parent());  // a tap in the window doesn't close it
     _popup->SetOnDisableAction({this, [this] { Close(); }});
   }
   void Setup(MissionChancesTooltipConfig& config) override {

@@ -42,7 +42,8 @@ class TabViewShopButtonSet : public TabsViewButtonSet {
 class TabsViewShopTabSet : public TabsViewTabSet {
  public:
   const List& Tabs() override;
-  // Only sections that sell for real money count. Without any, the results are INT_MAX and -1.
+  // This function and the next one only look at sections that sell for real money. If there are
+  // none, they return INT_MAX and -1.
   int LowestPaidOffersSectionIndex();
   int HighestPaidOffersSectionIndex();
   void Describe(Platform::Fields& fields) override;

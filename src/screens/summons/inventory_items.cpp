@@ -25,7 +25,7 @@ const Platform::Registered<InventoryScreenTabData> registered;
 bool IsInCategory(const Model::ItemInstance& item, InventoryItemCategory category) {
   const auto* const configs = SceneObject::Services().ClientConfigs();
   const auto kind = item.ItemTemplate();
-  const bool isKnown = kind->Data().Id() != 0;  // otherwise the game no longer has it
+  const bool isKnown = kind->Data().Id() != 0;  // false if the game no longer has this item
   return isKnown && configs && configs->ItemsClientConfig() &&
          configs->ItemsClientConfig()->DoesCategoryContainItem(category, kind->Data().Type());
 }

@@ -136,7 +136,7 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
   fields.Press("OnClick", &SummonEventInfo::OnClick);
 }
 
-// Claims at once what the player has reached before.
+// Immediately claims the milestones that the player has already reached.
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   SummonEventInfo::Setup(event);
   if (!IsActive()) return;

@@ -69,8 +69,8 @@ class SummonEventInfo : public SceneObject {
   std::string _currentTrigger;
 };
 
-// The same on the summon's screen. After a summon it counts up the new points, milestone by
-// milestone, and gives the rewards.
+// A SummonEventInfo on the summon's screen. After a summon it counts up the new points, milestone
+// by milestone, and gives the rewards.
 class SummonEventInfoAnimated : public SummonEventInfo {
  public:
   void Setup(const EventPointer& event) override;
@@ -106,7 +106,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void ResetMilestones();
   static bool IsCovered();
 
-  Platform::Handle<Platform::GameObject> _blocker;  // blocks input while it counts
+  Platform::Handle<Platform::GameObject> _blocker;  // blocks input while the points are counted up
   Platform::Handle<BumpBehaviour> _bumpBehaviour;
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::RectTransform> _animationParent;

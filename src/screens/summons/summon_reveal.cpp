@@ -61,7 +61,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
 
   // Called by a tap anywhere on the screen.
   void OnClick();
-  // The next three are called by the animation.
+  // The next three functions are called by the animation.
   void OnAnimatorWentToWaitState();
   void OnStarsShown() const;
   void ClaimHeroes();
@@ -166,7 +166,7 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
     _heroColorBroadcast->SetState(hero.Color());
     _figure->Load(hero.BodyFile(), {});
     for (const uint64_t voice : RevealedHero()->Template()->GetAllSoundFiles())
-      PreloadFile(voice);  // the figure isn't shown without them
+      PreloadFile(voice);  // the figure only appears when its voices are loaded
   }
   _currentOnClickAction = OnClickAction::SkipAnimation;
   _animator->Rebind();

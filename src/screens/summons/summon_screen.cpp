@@ -237,7 +237,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   SummonButtonType _usedButtonType = SummonButtonType::Currency1;
   bool _scrollsUsed = false;  // whether the last summon was paid with something other than gems
   int32_t _previousAmount = 0;
-  std::vector<HeroPointer> _newHeroes;  // of all summons in a row
+  std::vector<HeroPointer> _newHeroes;  // of all summons until the reveal closes
 };
 
 void SummonPreviewScreen::CustomAwake() {
@@ -480,7 +480,7 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
 // same, because the server knows whether the summon is still valid.
 void SummonPreviewScreen::CheckIfSummonIsAvailable() const {
   if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return;
-  SetQuestBannersActive(true);  // the reveal of the last summon closes with this screen
+  SetQuestBannersActive(true);  // the reveal, which would do this, closes with this screen
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
 }
 

@@ -20,7 +20,8 @@ Tables::StaticHeroEntity KindOf(const PlayerCall& call, const Hero& hero) {
   return *kind;
 }
 
-// Returns a hero that the player gives away. If he is on a mission, that continues without him.
+// Returns a hero that the player gives away. If the hero is on a mission, the mission continues
+// without him.
 Hero& OfferedHero(PlayerCall& call, std::uint64_t id) {
   Hero& hero = HeroOf(call, id);
   if (hero.IsLocked) throw Refusal("R_HERO_LOCKED");

@@ -15,7 +15,7 @@
 namespace Brannick::Server {
 namespace {
 
-constexpr std::uint32_t kMax = 10;  // in one request
+constexpr std::uint32_t kMax = 10;  // most summons or merges in one request
 
 std::uint32_t ReadTimes(const PlayerCall& call) {
   const auto times = call.Request.Get<std::uint32_t>("ntimes");

@@ -57,7 +57,8 @@ class Notification : public Base::Living {
 
 namespace Gameplay {
 
-// The idle chest is full. The time starts when the player empties it, or at the first start.
+// Due when the idle chest is full. The time starts when the player empties it, or at the first
+// start.
 class IdleRewardsNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "idle_rewards";
@@ -69,7 +70,7 @@ class IdleRewardsNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// The last running mission has ended.
+// Due when the last running mission has ended.
 class MissionRewardsNotification final : public Notification {
  public:
   MissionRewardsNotification(ServiceLocator& services,
@@ -78,7 +79,7 @@ class MissionRewardsNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// There are new daily quests.
+// Due when there are new daily quests.
 class DailyRoutineNotification final : public Notification {
  public:
   DailyRoutineNotification(ServiceLocator& services,
@@ -94,7 +95,7 @@ class FreeDailySummonNotification final : public Notification {
   void Refresh() override;
 };
 
-// The player hasn't claimed the daily reward for some days.
+// Due when the player hasn't claimed the daily reward for some days.
 class DailyRewardsClaimNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "daily_reward_claim";
@@ -107,7 +108,7 @@ class DailyRewardsClaimNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// The next daily reward is the big one at the end of a week.
+// Due when the next daily reward is the big one at the end of a week.
 class DailyRewardsMainRewardNotification final : public Notification {
  public:
   static constexpr int32_t REWARDS_LENGTH = 7;
@@ -119,7 +120,7 @@ class DailyRewardsMainRewardNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// The player has been away for the time that the table sets.
+// Due when the player has been away for the time that the table sets.
 class CyclicNotification final : public Notification {
  public:
   CyclicNotification(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler,

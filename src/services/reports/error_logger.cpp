@@ -47,7 +47,7 @@ constexpr auto ErrorsToHideCallStackFrom = std::to_array<std::string_view>(
     {"bad_alloc: std::bad_alloc", "system_error: Resource temporarily unavailable"});
 constexpr auto kLevelTags =
     std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
-// Messages that count as the same for all bundles.
+// Messages that count as the same error, whichever bundle they name.
 constexpr auto RemoveAssetBundleNameMessages = std::to_array<std::string_view>(
     {"loaded data buffer is not asset bundle", "No such file or directory"});
 constexpr std::string_view kBundleEnding = ".vantic3d";
@@ -63,7 +63,7 @@ bool IsDigit(char letter) {
   return letter >= '0' && letter <= '9';
 }
 
-// Removes the time at the start and the tags of the level.
+// Removes the time at the start and the tags of the log level.
 std::string ClearMessage(std::string text) {
   if (text.starts_with('[') && text.size() > 1 && IsDigit(text[1])) {
     const size_t end = text.find_first_not_of("0123456789.,E-", 1);
@@ -95,7 +95,7 @@ std::string CalculateCrc(std::string text) {
   for (size_t start = 0; (start = text.find(kMethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
     if (end == start + kMethodPostfix.size()) {
-      start = end;  // nothing follows, so it's part of the name
+      start = end;  // nothing follows "m__", so it belongs to the name
     } else {
       text.erase(start, end - start);
     }

@@ -156,7 +156,7 @@ void NetworkMonitor::StartTest() {
   const auto job = [url = _availableUrl, timestamps = _timestamps, tested](const auto& dispatcher,
                                                                            const auto& run) {
     const double start = timestamps->GetMillisecondsFromStartupDouble();
-    std::optional<int32_t> ping;  // any other status says nothing
+    std::optional<int32_t> ping;  // null after an error status, which keeps the last result
     try {
       const auto answer = Platform::SendHttp({.Url = url, .Timeout = AVAILABLE_URL_TIMEOUT_MS},
                                              {.IsAborted = [&run] { return run->IsShutdown(); }});

@@ -24,7 +24,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
     std::shared_ptr<Ostrel::Core::IOstrelLogger> Logger;
     std::shared_ptr<Ostrel::Core::ITimestampGenerator> Timestamps;
     NetworkMonitorSender::SamplesStack* Communicator = nullptr;
-    std::string AvailableUrl;  // a small page; without it there are no tests
+    std::string AvailableUrl;  // page that tests request; if empty, there are no tests
   };
 
   NetworkMonitor(ServiceLocator& services, const Parts& parts);

@@ -15,7 +15,7 @@ class CampaignVictory {
   std::optional<uint16_t> Level() const { return _hasWon ? _level : std::nullopt; }
 
  private:
-  std::optional<uint16_t> _level;  // the last one that was played
+  std::optional<uint16_t> _level;  // of the last battle; null if it wasn't in the campaign
   bool _hasWon = false;
 };
 

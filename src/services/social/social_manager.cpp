@@ -67,7 +67,8 @@ void SocialManager::RequestAccount(ISocialLogin& login, bool isWaiting) {
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) OnAccountReceived(*known, answer);
       })
-      .Else([this] { OnDataChanged.Invoke({}); });  // unknown if it has a player
+      // It stays unknown whether the account has a player.
+      .Else([this] { OnDataChanged.Invoke({}); });
 }
 
 void SocialManager::OnAccountReceived(ISocialLogin& login,

@@ -207,7 +207,8 @@ void BrannickStore::Verify(const PaidPurchase& paid, const std::string& transact
 }
 
 void BrannickStore::OnTransactionResult(const Update& update) {
-  // The results that come with the login are requested again right after it.
+  // Ignores results that come with the login, because the store isn't ready yet. The game requests
+  // them again right after the login.
   if (!_store.CanProcessPurchases() || !update.WasTypeUpdated<Tables::PaymentStatus>()) return;
   const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
   for (const auto& confirmed : payment.ConfirmedProducts())
@@ -223,7 +224,7 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status == "fixall") {
     _store.ConfirmAllTransactions();
     if (!_purchase || _purchase->TransactionId.empty()) return;
-    End();  // the running one was among them
+    End();  // the running purchase was among them
     return Unblock();
   }
   if (status != "error" && status != "empty") {

@@ -68,7 +68,7 @@ void StoreDialog::OnUpdate() {
 // Only the first answer counts. The dark background stays until the purchase has ended. Otherwise
 // the goods would briefly look as if they were still for sale.
 void StoreDialog::Answer(bool isAgreed) {
-  constexpr double kSecondsToSee = 0.5;  // against accidental taps when it opens
+  constexpr double kSecondsToSee = 0.5;  // ignores accidental taps when the dialog opens
   if (Platform::Runtime::Current().Time().UnscaledTime < _askedAt + kSecondsToSee) return;
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
