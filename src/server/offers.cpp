@@ -100,8 +100,8 @@ std::int64_t EndOf(const World& world, const Account& account, const Offer& offe
   return first;
 }
 
-// Whether an offer that has ended starts again. Passes do with each season, and offers of events
-// with each event. Others do on a later day, if they are reset daily.
+// Whether an offer that has ended starts again. Passes start again with each season, and offers of
+// events with each event. Other offers start again on a later day if they are reset daily.
 bool ComesAgain(const World& world, const Offer& offer, const Record& last, std::int64_t now) {
   return offer.Type() == Tables::OfferType::GamePass || IsOfEvents(world, offer) ||
          (offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs));

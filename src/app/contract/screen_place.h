@@ -10,7 +10,8 @@
 
 namespace Brannick {
 
-// Adds a component to a place on a screen that doesn't know it. Used once, beside the class:
+// Adds a component to a place on a screen whose code doesn't mention the component. Used once,
+// beside the class:
 //
 //   const Platform::Registered<MailButton> registered;
 //   const PlacedOn<MailButton> placed("HomeRight", 20);

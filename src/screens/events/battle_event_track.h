@@ -81,7 +81,8 @@ class BattleEventMilestones : public SceneObject {
  public:
   // Null hides the track.
   void Setup(std::shared_ptr<Model::FightEventData> eventData);
-  // Shows the milestones after the score. If they slide there, the start of the bar doesn't change.
+  // Shows the milestones that come next at this score. If `animate` is true, they slide into place,
+  // and the bar keeps its start.
   void SetupMilestones(uint64_t score, bool animate);
   // Fills the bar up to the score, without moving the track.
   void UpdateProgress(uint64_t score) const { _progressBar->UpdateProgress(score, true); }

@@ -67,7 +67,7 @@ class ArenaPanel : public PanelBehaviour {
 
  private:
   static uint32_t Today() { return Services().DataRoot()->WorldState().PvpDay(); }
-  // While another screen covers this one, it may be kept and stay active.
+  // This screen may be kept and stay active while another one covers it.
   static bool IsVisible() {
     return Services().PanelsManager()->IsVisible(Brannick::PanelType::ArenaRanking);
   }

@@ -146,7 +146,7 @@ void OfferInstancePopup::CustomAwake() {
   FollowTables<Tables::PlayerOfferRef>(*this, &OfferInstancePopup::Refresh, true);
 }
 
-// Updates how many are left. The card stays even if the offer is sold out.
+// Updates how often the offer can still be bought. The card stays even if the offer is sold out.
 void OfferInstancePopup::Refresh() {
   const auto& offer = OpenedWith().OfferInstance;
   if (offer) _bundleLoader->LoadBundleAsync(offer);

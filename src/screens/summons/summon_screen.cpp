@@ -57,7 +57,7 @@ namespace {
 using Model::CurrencyType;
 using Model::SummonType;
 
-// A hero whom the summon may give, in the row of all of them.
+// One of the heroes whom the summon may give. The screen shows them in a row.
 class SummonScreenHeroCardBehaviour;
 struct SummonScreenHeroSlot {
   HeroTemplatePointer Hero;

@@ -15,7 +15,7 @@ const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
 
-// If the player's language has changed, sends the texts again that the server writes itself.
+// If the player's language has changed, resends the texts that the server itself has written.
 void FollowLanguage(PlayerCall& call);
 
 // Starts a new day if one is due. Answers that depend on the day call this, because clients ask for

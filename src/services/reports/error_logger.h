@@ -33,8 +33,8 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
 
   ErrorLogger(size_t logsCount, size_t maxLogSizeBytes);
 
-  // `Listen` follows the engine's log, and `SetOstrelLogger` the logger's lines that aren't printed
-  // there.
+  // `Listen` follows the engine's log. `SetOstrelLogger` follows the logger's lines that aren't
+  // printed in the engine's log.
   void Listen();
   void SetOstrelLogger(Ostrel::Core::OstrelLogger& logger);
 

@@ -230,7 +230,7 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status != "error" && status != "empty") {
     _logger.Error(Base::Format("unknown transaction status: {0}", status));
   }
-  // A result without the running purchase doesn't end it. Its own request does that.
+  // If the running purchase isn't in the result, it only ends with the answer to its own request.
   if (isMeant) OnRefused();
 }
 
@@ -239,8 +239,8 @@ void BrannickStore::TrackVerification(std::string_view transactionId, bool isCon
   _tracker.UpdateTransactionDataSummary(isConfirmed, transactionId);
 }
 
-// Some servers leave out the transaction id, or use their own. Then this is the id of the purchase
-// that they were asked about.
+// Returns the id of the confirmed transaction. Some servers leave it out or use their own. Then the
+// id is that of the purchase that they were asked about.
 std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) {
   const std::string id(confirmed.TransactionId().value_or(""));
   if (VanticStoreListener::Current().HasDelivered(id)) return id;
