@@ -9,7 +9,7 @@ std::string ColorExtensions::ToRGBHex(const Platform::Color& color) {
 }
 
 uint8_t ColorExtensions::ToByte(float f) {
-  if (!(f > 0)) return 0;  // also for NaN
+  if (!(f > 0)) return 0;  // NaN also becomes 0
   return f >= 1 ? 255 : static_cast<uint8_t>(f * 255);
 }
 

@@ -9,7 +9,8 @@ namespace Ostrel::Vantic {
 
 class FollowBehaviour;
 
-// Switches the target of a FollowBehaviour, depending on which marker is near the visible screen.
+// Switches the target of a FollowBehaviour. Each target belongs to a marker object, and is followed
+// while that marker is near the visible screen.
 class ExtendedFollowBehaviour : public Platform::UiComponent {
  public:
   struct FollowConfig {

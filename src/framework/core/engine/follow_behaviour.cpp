@@ -58,7 +58,7 @@ void FollowBehaviour::UpdateFollowing() {
   const bool hasChanged = FollowSize() || own.AnchoredPosition() != old;
   if (_followPivot) own.SetPivot(_target->Pivot());
   if (hasChanged && _contentSizeFitter && _contentSizeFitter->IsEnabled()) {
-    // Forces a new layout.
+    // Disabling the fitter and enabling it again forces a new layout.
     _contentSizeFitter->SetEnabled(false);
     _contentSizeFitter->SetEnabled(true);
   }

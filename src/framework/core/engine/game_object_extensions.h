@@ -10,7 +10,8 @@ class GameObject;
 
 namespace Ostrel::Vantic::GameObjectExtensions {
 
-// Also returns true for an object that was destroyed in this frame and still exists until its end.
+// Also returns true if the object was destroyed in this frame, although it still exists until the
+// end of the frame.
 bool DestroyedOrNull(const Platform::Handle<Platform::GameObject>& object);
 
 // Activates or deactivates the object, if it exists.

@@ -13,7 +13,8 @@ class GameplayTimer : public Platform::Component {
  public:
   using Data = std::shared_ptr<Core::Utils::GameplayTimerData>;
 
-  // Adds to `timerData`, which others may read at any time, or to new data if it is null.
+  // Adds the playing time to `timerData`, or to new data if that is null. The data can be read
+  // while the timer is running.
   void StartTimer(Data timerData = nullptr);
   void StopTimer() { _updateTimer = false; }
   void PauseTimer() { _pauseTimer = true; }
@@ -27,7 +28,8 @@ class GameplayTimer : public Platform::Component {
 
  private:
   bool _updateTimer = false;
-  bool _skipFrame = false;  // the frame's time would include the time in the background
+  // Whether to ignore the next frame, because its duration includes time in the background.
+  bool _skipFrame = false;
   bool _pauseTimer = false;
   Data _timerData;
 };

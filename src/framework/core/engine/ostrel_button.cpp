@@ -71,7 +71,7 @@ void HoldableOstrelButton::OnPointerClick(Platform::PointerEvent&) {
   if (IsUsable() && _timeHeld < _tapTimeThreshold) OnClick()();
 }
 
-// A disabled button isn't told when the pointer is released.
+// Ends the press, because a disabled button isn't told when the pointer is released.
 void HoldableOstrelButton::OnDisabled() {
   OstrelButton::OnDisabled();
   _isHeldDown = false;

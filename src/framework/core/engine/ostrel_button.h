@@ -25,7 +25,7 @@ class OstrelToggle : public Platform::Toggle {
 
 using ButtonHoldEvent = Platform::SceneEvent<>;
 
-// Distinguishes a tap from a long press, which never clicks.
+// Distinguishes taps from long presses, which never count as clicks.
 class HoldableOstrelButton : public OstrelButton {
  public:
   ButtonHoldEvent& HoldBeginEvent() { return _holdBeginEvent; }

@@ -17,7 +17,7 @@ const Platform::Registered<OstrelImage, SingleColorOstrelImage> registered;
 
 }  // namespace
 
-// An image can hold a file even if it never woke up, so the file is released here.
+// Releases the file here, because OnDestroyed isn't called for an image that never woke up.
 OstrelImage::~OstrelImage() {
   Platform::Log::Guard([&] { ReleaseHandle(); });
 }

@@ -52,7 +52,6 @@ class OstrelImage : public Platform::Image {
   float _animatingTime = 0;
 };
 
-// For images of one colour.
 class SingleColorOstrelImage : public OstrelImage {};
 
 }  // namespace Ostrel::Vantic

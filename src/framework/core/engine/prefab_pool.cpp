@@ -73,10 +73,11 @@ void PrefabPool::ReturnAll() {
 }
 
 void PrefabPool::DestroyPool() {
-  // Keeps this pool alive if all others release it during the calls below.
+  // Keeps this pool alive if all other owners release it during the calls below.
   const auto self = weak_from_this().lock();
   if (_pool) _pool->ClearAll();
-  // On a second call, _destroyer may already hold a new pool for the same template.
+  // A second call ends here. Otherwise, it could remove a new pool for the same template from
+  // `_destroyer`.
   if (std::exchange(_isDestroyed, true)) return;
   if (_onDestroyAction) _onDestroyAction();
   _logger->Info(Base::Format("destroying pool id: {0}", _id));

@@ -27,8 +27,8 @@ class IPrefabPool {
   virtual const std::string& Name() const = 0;
   virtual bool IsValid() const = 0;
 
-  // Returns null if there is no free copy and none can be created. A reused or warmed-up copy is
-  // still inactive.
+  // Returns null if there is no free copy and none can be created. A copy that was used before or
+  // created by WarmUp is still inactive.
   virtual GameObject* GetOrCreate(GameObject* parent = nullptr) = 0;
   virtual void Return(GameObject* object) = 0;
   virtual void ReturnAll() = 0;

@@ -18,7 +18,7 @@ class PrefabsPools final : public IPrefabPoolDestroyer {
   // Free copies are children of `poolParent`.
   std::shared_ptr<IPrefabPool> InstantiatePool(Platform::GameObject* prefab,
                                                Platform::GameObject* poolParent, std::string name);
-  // Removes the pool from the list.
+  // Called when a pool is destroyed. Removes it from the list of pools.
   void DestroyPool(int32_t id) override;
 
  private:

@@ -13,11 +13,11 @@ class RectTransform;
 
 namespace Ostrel::Vantic::RectTransformExtensions {
 
-// Returns the area that the rectangle covers in the world.
+// Returns the area that the rectangle covers, in world coordinates.
 Platform::Rect WorldRect(const Platform::RectTransform& rectangle);
 
-// Rectangles that only touch don't overlap. A mirrored rectangle has a negative size. With
-// `allowInverse`, it counts as the area that it covers.
+// Rectangles that only touch don't overlap. With `allowInverse`, a mirrored rectangle, which has a
+// negative size, counts as the area that it covers.
 bool Overlaps(const Platform::RectTransform& a, const Platform::RectTransform& b,
               bool allowInverse = false);
 
@@ -44,7 +44,7 @@ ModifiedAxis KeepStaticRectInScreen(Platform::RectTransform* rectangle,
                                     std::optional<Platform::Vector2>& screenDiff,
                                     const Platform::RectTransform* containmentRect);
 
-// The same for a rectangle whose size changes.
+// Like KeepStaticRectInScreen, but for a rectangle whose size changes.
 ModifiedAxis KeepDynamicRectInScreen(Platform::RectTransform* rectangle,
                                      const Platform::Camera* camera,
                                      Platform::Handle<Platform::RectTransform>& parentRect,

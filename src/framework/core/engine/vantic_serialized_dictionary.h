@@ -22,7 +22,8 @@ class VanticSerializedDictionary : public Base::OrderedMap<Key, Value> {
       _valueData.push_back(value);
     }
   }
-  // The last value of a key wins. Keys without a value and values without a key are ignored.
+  // If a key occurs more than once, its last value is used. Keys without a value and values without
+  // a key are ignored.
   void AfterLoading() {
     this->Clear();
     const size_t count = std::min(_keyData.size(), _valueData.size());

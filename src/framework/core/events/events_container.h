@@ -23,14 +23,14 @@ class IEventWrapper {
   virtual void Unsubscribe() = 0;
 };
 
-// Subscribes one action to several events at once. Containers that are added together share the
-// subscriptions, which last until the last of these containers is destroyed.
+// Subscribes one action to several events at once. AddEvents shares the subscriptions of another
+// container. They last until all containers that share them are destroyed.
 class EventsContainer {
  public:
   template <class Args>
   using ShouldUpdateDelegate = std::function<bool(const Args&)>;
 
-  // If there is a filter, the action is only called for arguments for which it returns true.
+  // With a filter, the action is only called for arguments that the filter accepts.
   template <class Args>
   void Subscribe(BevitorWeakEvent<Args>& eventBase,
                  std::type_identity_t<ShouldUpdateDelegate<Args>> shouldUpdate,
@@ -38,7 +38,7 @@ class EventsContainer {
     _events.push_back(std::make_shared<EventWrapper<Args>>(eventBase, std::move(shouldUpdate),
                                                            invokeOnlyWhenEnabled));
   }
-  // Not a plain bool, because a lambda would convert to it.
+  // `Flag` accepts only a bool. A plain bool parameter would also accept a lambda.
   template <class Args, std::same_as<bool> Flag = bool>
   void Subscribe(BevitorWeakEvent<Args>& eventBase, Flag invokeOnlyWhenEnabled = false) {
     Subscribe(eventBase, ShouldUpdateDelegate<Args>(), invokeOnlyWhenEnabled);

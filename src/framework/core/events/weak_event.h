@@ -48,7 +48,7 @@ class WeakHandler {
   bool HasSameTarget(const WeakHandler& other) const {
     return IsStillValid() && _target == other._target;
   }
-  // Function objects count as equal if they come from the same place in the code.
+  // Function objects count as the same operation if they have the same type.
   bool HasSameOperation(const WeakHandler& other) const {
     return *_operationType == *other._operationType &&
            (_isFunctionObject || _operation == other._operation);
@@ -77,8 +77,8 @@ class BevitorWeakEvent : public Base::Living {
   BevitorWeakEvent(const BevitorWeakEvent&) = delete;
   BevitorWeakEvent& operator=(const BevitorWeakEvent&) = delete;
 
-  // Does nothing if the handler's target has already subscribed. If the operation is another one,
-  // that is a mistake, which is logged as an error except in shipped builds. With
+  // Does nothing if the handler's target has already subscribed. Subscribing it again with another
+  // operation is a mistake, which is logged as an error except in shipped builds. With
   // `onlyInvokeIfBehaviourIsEnabled`, a component is skipped while it is not active and enabled.
   void SubscribeOnceAsWeak(const Handler& targetDelegate,
                            bool onlyInvokeIfBehaviourIsEnabled = false) {
@@ -103,7 +103,7 @@ class BevitorWeakEvent : public Base::Living {
     });
   }
 
-  // Removes the target's subscription, whatever the operation.
+  // Removes the target's subscription. The handler's operation doesn't matter.
   void Unsubscribe(const Handler& targetDelegate) {
     RemoveIf([&](const EventSubscription& subscription) {
       return subscription.Handler.HasSameTarget(targetDelegate);
@@ -112,8 +112,9 @@ class BevitorWeakEvent : public Base::Living {
 
   void Clear() { _subscribers = {}; }
 
-  // Calls all current subscribers in the order in which they subscribed. Changes that they make to
-  // the list only count from the next call on. An exception ends the delivery.
+  // Calls all current subscribers in the order in which they subscribed. Subscriptions that they
+  // add or remove only count from the next call on. If a subscriber throws, the remaining ones
+  // aren't called.
   void Invoke(const Args& eventArgs) {
     const Base::LivenessToken life = Liveness();
     bool someAreGone = false;

@@ -4,8 +4,8 @@
 
 namespace Ostrel::Core {
 
-// Notifies handlers of events that concern the whole application. Handlers are held weakly, one for
-// each target.
+// Notifies handlers of events that concern the whole application. Targets of handlers are held
+// weakly, and each can subscribe only once to an event.
 class IApplicationController {
  public:
   using Handler = WeakHandler<EventArgs>;

@@ -67,7 +67,7 @@ class ICrossFramesMonitoring : public IMonitoring {
 
   virtual std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const = 0;
   virtual void SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) = 0;
-  // A section whose duration is not logged reports 0 ms.
+  // If `logDuration` is false, the section reports 0 ms.
   virtual OpenSection MarkSection(std::string_view sectionName, std::string_view subSectionName,
                                   bool logDuration) = 0;
 };

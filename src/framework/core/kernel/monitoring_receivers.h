@@ -10,7 +10,7 @@ namespace Ostrel::Core {
 
 class OstrelLogger;
 
-// Stores the results, so that they can be passed on to the receiver that replaces it.
+// Stores monitoring results, so that they can be passed on to the receiver that replaces this one.
 class CachedMonitoringReceiver final : public IMonitoringReceiver {
  public:
   void ReceiveResult(const std::string& section, double elapsedMilliseconds) override;

@@ -17,7 +17,7 @@ class Kernel;
 // belongs to one run and is destroyed with it.
 struct ProcessState {
   static ProcessState& Current();
-  // Restores the state of a new process.
+  // Resets everything to the state at the start of a process.
   static void Reset();
 
   ProcessState();

@@ -28,7 +28,7 @@ class VanticStartupLogsCache {
   using DelayedLogs = Core::Threading::ConcurrentList<DelayedLog>;
 
   std::shared_ptr<DelayedLogs> _delayedLogs;  // shared with the log listener
-  Platform::Subscription _capture;            // empty while nothing is cached
+  Platform::Subscription _capture;            // only set while lines are being cached
 };
 
 // Copies the messages of the trace channel to the engine's log.

@@ -76,7 +76,7 @@ void LogIO::Add(std::string_view message) {
   Handle()->AddLog(message);
 }
 
-// After the shutdown, each line opens the file again for itself.
+// Returns the log file. After Shutdown, the file is opened again for each line.
 std::shared_ptr<LogFileHandle> LogIO::Handle() {
   const std::lock_guard lock(_lock);
   return _handle ? _handle : GetOrCreate(_fullPath);

@@ -27,8 +27,8 @@ class LogIO final : public ILogWriter, public ILogReader {
   std::optional<std::string> GetContent(const std::string& absolutePath) override;
   std::vector<std::string> GetLogsAbsolutePaths() override;
 
-  // The open files of the whole process. Runs that begin within the same second share a file, which
-  // is closed when the last of them releases it.
+  // These three functions manage the open log files of the whole process. Runs that begin within
+  // the same second share a file, which is closed when the last of these runs releases it.
   static std::shared_ptr<LogFileHandle> GetOrCreate(const std::string& path);
   static std::shared_ptr<LogFileHandle> Get(const std::string& path);
   static void CloseFileHandle(const std::string& path);

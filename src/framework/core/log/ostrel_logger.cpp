@@ -29,8 +29,8 @@ std::string LocalDateAndTime() {
   return {text, std::strftime(text, sizeof(text), "%m/%d/%Y %H:%M:%S", &local)};
 }
 
-// Appends the number with up to 15 significant digits. Clocks count whole nanoseconds, which can be
-// written much faster than other numbers.
+// Appends the number with up to 15 significant digits. Whole nanoseconds, which clocks return, are
+// written in a faster way.
 void AppendSeconds(std::string& line, double seconds) {
   constexpr int64_t second = 1'000'000'000;
   const int64_t nanoseconds = seconds < 1e6 ? std::llround(seconds * second) : 0;

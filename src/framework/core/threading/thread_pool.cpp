@@ -42,7 +42,7 @@ class ThreadPool::Threads : public std::enable_shared_from_this<Threads> {
         Drop(thread);
         throw;
       }
-      Drop(thread);  // the thread was shut down in between
+      Drop(thread);  // the thread ended before it got the job
     }
   }
 

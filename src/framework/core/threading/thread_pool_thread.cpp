@@ -61,7 +61,9 @@ void ThreadPoolThread::MarkFinished() {
 
 void ThreadPoolThread::Shutdown() {
   _cancellation.request_stop();
-  const auto run = Run();  // takes the lock, so TakeJob now either sees the stop or is asleep
+  // Run() takes the lock. After that, TakeJob either sees the stop request or is already waiting
+  // for the notification.
+  const auto run = Run();
   _newAction.notify_one();
   if (run) run->Shutdown();
 }

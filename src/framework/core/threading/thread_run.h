@@ -70,7 +70,7 @@ class ThreadRun final : public IThreadRun {
   using Milliseconds = std::chrono::milliseconds;
 
   void Sleep(std::string debugInfo, std::optional<Milliseconds> atMost);
-  void Notify(ThreadStatus status);  // with the lock held
+  void Notify(ThreadStatus status);  // call this only while holding _lock
   void SetNetworkWait(bool isWaiting, std::string_view debugInfo);
 
   const std::stop_token _cancellationToken;

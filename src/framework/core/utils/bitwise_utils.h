@@ -22,7 +22,7 @@ constexpr bool GetBit(T value, Index index) {
   return (value & BitMask(value, index)) != 0;
 }
 
-// Returns the value with that bit set or cleared.
+// Returns the value with the bit at `index` set or cleared.
 template <std::integral T, std::integral Index>
 constexpr T SetBit(T value, Index index, bool set) {
   const T mask = BitMask(value, index);

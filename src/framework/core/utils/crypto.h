@@ -12,7 +12,7 @@ namespace Ostrel::Core::Utils::Crypto {
 
 using Bytes = std::span<const uint8_t>;
 
-// Return lower-case hexadecimal strings.
+// These four functions return lower-case hexadecimal strings.
 std::string GenerateMD5(std::string_view text);
 std::string GenerateMD5(Bytes bytes);
 std::string GenerateSHA1(std::string_view text);

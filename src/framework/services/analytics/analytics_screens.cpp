@@ -41,7 +41,7 @@ void AnalyticsScreens::OnSent() {
   Reset();
 }
 
-// The timer sends visits that had to wait until the player was logged in.
+// Restarts the timer, which sends visits that had to wait until the player was logged in.
 void AnalyticsScreens::Reset() {
   _waitingForResponse = false;
   _coroutineRunner.Stop(_coroutine);

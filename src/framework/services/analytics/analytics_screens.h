@@ -48,7 +48,8 @@ class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
 
   // Starts with the visits that are stored on the device.
   void Initialize() override;
-  // An event whose value is a string is a visit to that place. Other events are ignored.
+  // If the event's value is a string, it counts as a visit to the place with this name. Other
+  // events are ignored.
   void SendEvent(const AnalyticsEvent& event) override;
   void SendPurchaseEvent(const AnalyticsPurchaseEvent&) override {}
 

@@ -38,7 +38,7 @@ class DeepLink final : public IDeepLinkProvider {
   bool _hasChanged = false;
 };
 
-// Provides the links as headers for all requests of the game.
+// Provides the data of deep links as headers for all requests of the game.
 class DeepLinkProvider {
  public:
   using NameValueCollection = Brannick::Net::NameValueCollection;

@@ -14,8 +14,8 @@ using Vantic::Ports::DependencyStatus;
 
 enum class State { Idle, Checking, Ready };
 
-// The state of the outside service, which survives restarts of the game. The result of its check
-// can arrive on any thread, and goes to the FirebaseService of the current run.
+// The state of the crash report service, which survives restarts of the game. The result of its
+// dependency check can arrive on any thread, and goes to the FirebaseService of the current run.
 struct Application {
   Analytics::State GetState() {
     const std::lock_guard lock(Lock);

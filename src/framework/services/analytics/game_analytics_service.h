@@ -23,7 +23,8 @@ class GameAnalyticsService final : public IAnalyticsService {
   const std::shared_ptr<Vantic::Ports::IGameAnalytics> _gameAnalytics;
 };
 
-// Starts the service together with the scene. Development builds report to a separate account.
+// Starts the analytics service in this component's first frame. Development builds report to a
+// separate account.
 class GameAnalyticsLauncher : public Platform::Component {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -43,7 +43,8 @@ std::vector<uint8_t> Unpack(zip_t* zip, const zip_stat_t& entry) {
   const std::unique_ptr<zip_file_t, CloseZip> file(zip_fopen_index(zip, entry.index, 0));
   std::vector<uint8_t> content(file ? entry.size : 0);
   const auto size = static_cast<zip_int64_t>(entry.size);
-  // The checksum is only verified when the end of the file is reached.
+  // The code below tries to read one more byte, because the checksum is only verified when the end
+  // of the file is reached.
   uint8_t end;
   if (!file || zip_fread(file.get(), content.data(), content.size()) != size ||
       zip_fread(file.get(), &end, 1) != 0) {

@@ -31,7 +31,8 @@ class AssetBundle {
   AssetBundle& operator=(const AssetBundle&) = delete;
   ~AssetBundle();
 
-  // Only for the main thread. Both throw if a template or skeleton is invalid.
+  // These two functions are only for the main thread. They throw if a template or skeleton is
+  // invalid.
   std::shared_ptr<Platform::Asset> LoadAsset(std::string_view name);  // null if there is none
   std::vector<std::shared_ptr<Platform::Asset>> LoadAllAssets();      // in the order of the file
 
@@ -45,7 +46,7 @@ class AssetBundle {
   struct Entry {
     std::string Name;
     std::variant<Platform::Bitmap, Tree, Skeleton> Content;
-    std::shared_ptr<const void> Memory;  // reserved for the unpacked file
+    std::shared_ptr<const void> Memory;  // keeps memory reserved for the unpacked file
     std::shared_ptr<Platform::Asset> Loaded = {};
   };
 

@@ -7,7 +7,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-// All bundles in the game's package count as one file.
+// The unload helper treats all bundles from the game's package as one file with this name.
 constexpr const char* kPackageName = "base.apk";
 
 std::shared_ptr<Platform::Asset> TakeAsset(const AssetBundleWrapper& bundle,

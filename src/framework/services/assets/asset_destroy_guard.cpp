@@ -13,7 +13,7 @@ const Platform::Registered<AssetDestroyGuard> registered;
 
 }  // namespace
 
-// A guard can hold an asset even if it never woke up, so the asset is released here.
+// Releases the asset here, because OnDestroyed isn't called for a guard that never woke up.
 AssetDestroyGuard::~AssetDestroyGuard() {
   Platform::Log::Guard([&] { SetHandle(nullptr); });
 }

@@ -101,7 +101,7 @@ void AssetDownloads::Send(const Request& request) {
                                                    }}});
 }
 
-// Checking a large file takes time, so a job does it.
+// Checks the file on a background job, because this takes time if the file is large.
 void AssetDownloads::Check(const Request& request, const Answer& answer) {
   const Base::Callback<void()> onIntact(this, [this, request] { OnIntact(request); });
   const Base::Callback<void(const std::string&, int64_t)> onDamaged(
@@ -133,7 +133,7 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       request->AssetInfo.ToString(), AssetNameRules::GetHash(request->AssetInfo.FileName), hash,
       size, request->Retries));
   if (request->Retries == kMaxRetries) {
-    // An exception that the main thread doesn't catch restarts the game.
+    // The game is restarted by throwing an exception that the main thread doesn't catch.
     if (MustRestartFor(request->AssetInfo.FileName)) {
       throw std::runtime_error("file hash doesn't match");
     }

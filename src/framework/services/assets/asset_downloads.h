@@ -47,7 +47,8 @@ class AssetDownloads final : public Base::Living {
   // once per file and twice in all, and then goes on without the files. Otherwise, one bad file
   // would keep all players out of the game.
   bool MustRestartFor(const std::string& fileName);
-  // Requests the file from the next address. Returns false if all addresses have been tried.
+  // Requests the file from the next address of the content server. Returns false if all addresses
+  // have been tried.
   bool TryElsewhere(const std::shared_ptr<AssetRequest>& request);
   // Fails the request and starts the next one.
   void GiveUp(const std::shared_ptr<AssetRequest>& request);

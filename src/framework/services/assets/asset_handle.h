@@ -55,11 +55,12 @@ class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
   // Releases the asset even if there are other references.
   void ForceRelease();
 
-  // The handler is called once when loading has ended, at once if it has already.
+  // The handler is called once: when loading ends, or at once if it has already ended.
   void OnCompleted(Handler handler);
   // The handler is called each time a better version of the file has replaced the asset.
   void OnUpdated(Handler handler);
-  // The handler is called before each such replacement, with the handle of the new asset.
+  // The handler is called before a better version of the file replaces the asset, with the handle
+  // of the new asset.
   void OnCacheUpdate(Handler handler);
   // Removes the handler from all three events.
   void Unsubscribe(const Handler& handler);

@@ -32,7 +32,7 @@ class AssetLoadingProcess final : public Base::Living {
   void Resume();
 
  private:
-  struct Shared;  // also used by the job
+  struct Shared;  // the state that the background job also uses
 
   static void CheckAssetsToLoad(Shared& shared, Core::Threading::IThreadRun& run);
   void RequestCompleted(AssetRequest& request, const std::shared_ptr<IAssetResource>& resource);

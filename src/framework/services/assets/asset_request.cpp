@@ -11,7 +11,7 @@ AssetRequest::AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, Assets::
       _loading(std::move(options.Loading)),
       _executeBeforeBundleLoad(std::move(options.ExecuteBeforeBundleLoad)) {}
 
-// `loading` is a copy, because the request may be destroyed during the call.
+// Copies the loading function first, because the request may be destroyed during the call.
 void AssetRequest::Load(std::shared_ptr<AssetRequest> request) {
   const Loading loading = request->_loading;
   loading(std::move(request));

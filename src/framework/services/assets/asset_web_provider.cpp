@@ -13,7 +13,8 @@ namespace {
 // Better versions of files are downloaded after files that the device doesn't have at all.
 constexpr int32_t kUpgradePriority = 2;
 
-// The better bundle may contain the same objects, so the old one is closed first.
+// Closes the substitute's bundle before the better one is opened, because both may contain the same
+// objects.
 Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {
   const auto* const resource = substitute->GetResource<IAssetResource>();
   AssetBundleWrapper* const bundle = resource ? resource->AssetBundle() : nullptr;
@@ -105,8 +106,8 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
 void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& request,
                                        std::string_view error, bool isCritical) {
   const auto& asset = dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
-  // Errors of additional addresses count as critical too, because such an address may never
-  // respond.
+  // If other addresses were tried before, every error counts as critical, because the current
+  // address may never respond.
   if (isCritical || asset->AddressesWithout > 0) {
     const bool mustRestart = _downloads.MustRestartFor(request->Endpoint());
     if (!mustRestart && _downloads.TryElsewhere(asset)) return;

@@ -10,11 +10,12 @@ namespace Ostrel::Vantic::Assets {
 // Limits for the asset system. This is a component of the loading scene.
 class AssetsConfig final : public Platform::Component {
  public:
-  // The first folder is in the package, the other two are in the device's data folder.
+  // The first of these three folders is in the game's package, the other two are in the device's
+  // data folder.
   static constexpr std::string_view STREAMING_ASSETS_DIR = "bundles_included";
   static constexpr std::string_view ASSETS_DIR = "assets";
   static constexpr std::string_view INSTALLED_ASSETS_DIR = "assets_installed";
-  // The name, without its extension, of the packed list of the files in the first folder.
+  // The name, without its extension, of the packed list of the files in STREAMING_ASSETS_DIR.
   static constexpr std::string_view INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
 
   uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }

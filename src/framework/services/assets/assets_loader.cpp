@@ -65,7 +65,7 @@ bool AssetsLoader::IsValid(const AssetInfo& info) const {
   return false;
 }
 
-// The second reference keeps the asset until unused ones are unloaded.
+// Adds a second reference to the handle, which keeps the asset until unused assets are unloaded.
 std::shared_ptr<AssetHandle> AssetsLoader::LoadFromCache(const AssetInfo& info) const {
   for (const auto& cache : _assetCaches) {
     const auto handle = cache->GetAssetHandle(info);

@@ -55,7 +55,8 @@ void DownloadedAssets::DeleteOthers(const std::unordered_set<std::string>& fileN
   if (others.empty()) return;
   _services.LogSoon(Base::Format("local files to delete (count {0}):\n{1}", others.size(),
                                  Base::Join(others, "\n")));
-  // If one file can't be deleted, the others can't either. The next run tries again.
+  // Stops at the first file that can't be deleted, because the others can't be deleted either. The
+  // next run tries again.
   for (const std::string& name : others) {
     if (!TryRemoveFile(*_services.FileStorage, PathOf(name))) return;
   }

@@ -24,8 +24,8 @@ ILocale AndroidLocale(const Platform::Device& device);
 ILocale FakeLocale();
 
 struct TimeZone {
-  std::string Id;    // "Europe/Warsaw"
-  std::string Name;  // "(GMT+01:00) Local Time", without daylight saving
+  std::string Id;    // for example "Europe/Warsaw"
+  std::string Name;  // for example "(GMT+01:00) Local Time", without daylight saving
 };
 
 // The player's language, country and time zone. For the main thread only.
@@ -42,7 +42,7 @@ class DeviceLocale {
 
   // Formats a sum of money for the system's language and country.
   std::string FormatCurrency(double sum) const;
-  // Returns the decimal separator for the same language and country.
+  // Returns the decimal separator for the system's language and country.
   std::string DecimalSeparator() const;
 
   void InitializeGeoLocalization(GeoLocalization::Config config);

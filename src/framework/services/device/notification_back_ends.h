@@ -36,8 +36,8 @@ class VanticPackageAndroidNotificationManager final : public INotificationManage
                                           std::shared_ptr<Ports::INotifications> notifications,
                                           std::shared_ptr<Ports::IPushMessages> pushMessages);
 
-  // Not needed on this platform: the constructor requests the token, and the system shows the
-  // badges.
+  // These two functions aren't needed on this platform: the constructor requests the token, and the
+  // system shows the badges.
   void AskForToken() override {}
   void SetAppBadgeIcon(int32_t /*badgeNumber*/) override {}
 

@@ -116,8 +116,8 @@ void NotificationManager::RescheduleAllNotifications() {
   }
 }
 
-// Removes notifications that are due by now or within 3 seconds, and counts the badges in the order
-// in which the others will be shown.
+// Removes notifications that are due by now or within 3 seconds. Sets the badge numbers of the
+// others in the order in which they will be shown.
 void NotificationManager::UpdateStoredNotifications() {
   auto notifications = _storage.ScheduledNotifications().Get();
   if (notifications.empty()) return;
@@ -130,7 +130,7 @@ void NotificationManager::UpdateStoredNotifications() {
   int32_t badgeNumber = 0;
   for (NotificationData& notification : notifications) {
     notification.BadgeNumber = badgeNumber += notification.IncreaseBadge;
-    // The player may have changed the language.
+    // Translates the texts again, because the player may have changed the language.
     const NotificationText* const text =
         _gameImplementation ? _gameImplementation->Messages().Find(notification.Type) : nullptr;
     if (!text) continue;

@@ -63,7 +63,8 @@ class NotificationManager : public Base::Living {
   // Asks the game to schedule this type again.
   void Reschedule(std::string_view type);
   bool HasScheduledNotification(std::string_view type) const;
-  // Passes the list to the platform at once, if a change is still waiting for its second to pass.
+  // If changes are still waiting to be passed to the platform, passes the list of notifications at
+  // once.
   void ForceScheduleDelayedNotifications();
 
   // Asks the platform for the device's push token, and remembers that this was done.

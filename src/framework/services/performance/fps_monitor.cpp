@@ -62,8 +62,8 @@ void FpsMonitor::OnUpdate() {
   _updateInterval->GetValue();
 }
 
-// Treats all frames in the buffer as new each time. At a usual frame rate and interval, each frame
-// is counted about once.
+// Adds all frames in the buffer to the total at each call, whether they are new or not. At a usual
+// frame rate and interval, each frame is counted about once.
 double FpsMonitor::CalculateAverageFps() {
   const auto count = static_cast<double>(_frames.Count());
   if (count == 0) return 0;

@@ -25,7 +25,7 @@ class FpsMonitor : public Platform::Component {
   double GetTotalAverageFps() const;
   float TotalDurationSeconds() const;
 
-  // The lowest and the highest of the current averages since the last restart.
+  // The lowest and the highest average that was calculated since the last restart.
   std::optional<double> MinAvgFps;
   std::optional<double> MaxAvgFps;
 

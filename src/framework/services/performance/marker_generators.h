@@ -56,7 +56,7 @@ class FpsDataGenerator final : public IPerformanceMarkerGenerator {
   static constexpr float UPDATE_INTERVAL = 0.5F;
 
   const FpsStatsProvider& _fpsStatsProvider;
-  const OwnFpsMonitor _monitor{"MarkedFpsMonitor"};  // of the current section
+  const OwnFpsMonitor _monitor{"MarkedFpsMonitor"};  // measures the current section
 };
 
 class BatteryDataGenerator final : public IPerformanceMarkerGenerator {

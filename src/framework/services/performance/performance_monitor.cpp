@@ -68,8 +68,8 @@ void PerformanceMonitor::Add(Recorder recorder,
       ->Start(*services.BackgroundWorker);
 }
 
-// The jobs may outlive the communicator, so the callback does nothing once this monitor is
-// destroyed.
+// Returns a function that sends a text as a request of this type. Jobs may still call it when the
+// communicator is gone, so it does nothing once this monitor is destroyed.
 template <class Request>
 MarkersSender::Send PerformanceMonitor::SendAs(
     PerformanceMonitor::Communicator* communicator) const {

@@ -63,7 +63,7 @@ class PerformanceMonitor : public Base::Living {
   // one.
   static DeviceGraphicsQuality DefaultGraphicsQuality();
   void SetDefaultGraphicsQuality(DeviceGraphicsQuality quality);
-  // Whether no developer has set another quality. ForgetSetQuality deletes that setting.
+  // Returns true unless a developer has set another quality. ForgetSetQuality deletes that setting.
   static bool IsQualityBasedOnRam();
   void ForgetSetQuality();
   void ResetQualitySettings() { _graphicQuality = DefaultGraphicsQuality(); }

@@ -28,7 +28,8 @@ class ThreadPoolMonitor : public Base::Living {
   Core::OstrelLoggerWrapper _logger;
   const std::shared_ptr<Core::Threading::ThreadPool> _threadPool;
   bool _isRunning = true;
-  // Running times are wrong after the application was in the background.
+  // Whether to skip the next check, because running times are wrong after the application was in
+  // the background.
   bool _resetNextCheck = false;
 };
 

@@ -196,7 +196,8 @@ void DevicePurchases::Deliver(const std::string& productId, const std::string& t
       {.Product = MakeProduct({productId}), .TransactionId = transactionId, .Receipt = receipt});
 }
 
-// If this can't be saved, the next process delivers the purchase again, and it is confirmed again.
+// If the confirmation can't be saved, the next process delivers the purchase again, and it is
+// confirmed again.
 void DevicePurchases::Confirm(const Purchase& purchase) {
   try {
     PendingPurchases pending = LoadPending();

@@ -5,7 +5,7 @@
 namespace Ostrel::Vantic::Ports {
 
 struct SharedText {
-  std::string Type;  // "text/plain"
+  std::string Type;  // MIME type: "text/plain"
   std::string Subject;
   std::string Title;
   std::string Text;

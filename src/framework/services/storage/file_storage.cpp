@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view kTemporaryFolder = "unfinished";
 constexpr std::string_view kByteOrderMark = "\uFEFF";
 
-// Files may appear and disappear during the iteration.
+// Ignores errors, because files may appear and disappear during the iteration.
 template <class Iterator>
 std::vector<std::string> ListFiles(const fs::path& folder) {
   std::vector<std::string> files;
@@ -66,7 +66,8 @@ FileStorage::FileStorage(const fs::path& rootDirectory)
       _folder(Folder::Of(_rootDirectory)) {}
 
 fs::path FileStorage::Find(std::string_view localPath) const {
-  if (localPath.find('\0') != localPath.npos) return {};  // the system would end the path there
+  // The system would cut off the path at a null character.
+  if (localPath.find('\0') != localPath.npos) return {};
   const fs::path path = (_rootDirectory / localPath).lexically_normal();
   const bool isInside = std::ranges::mismatch(_rootDirectory, path).in1 == _rootDirectory.end();
   return isInside ? path : fs::path();

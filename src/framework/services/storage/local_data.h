@@ -149,7 +149,8 @@ class LocalDataSetting final : public ILocalDataSetting {
   const std::string _tag;
   const T _defaultValue;
   const Safety _safety;
-  // The last text that was read, and the value that it was converted to.
+  // The result of the last read: the storage's version, the stored text and the value that the text
+  // was converted to.
   mutable uint64_t _readVersion = 0;
   mutable std::optional<std::string> _readJson;
   mutable T _readValue = _defaultValue;
@@ -162,7 +163,7 @@ class LocalDataGroup {
                  PlayerPrefsLocalDataStorage& storage)
       : _logger(std::move(logger)), _id(id), _storage(storage) {}
 
-  // A power cut can lose changes of the last second, unless `safety` asks for more.
+  // A power cut can lose the setting's changes of the last second, unless `safety` is PowerCut.
   template <class T>
   LocalDataSetting<T>& Create(std::string_view name, T defaultValue = {},
                               Safety safety = Safety::EndOfProcess) {
@@ -172,7 +173,7 @@ class LocalDataGroup {
     _settings.push_back(std::move(setting));
     return created;
   }
-  // After that, every setting has its default value.
+  // Deletes the stored values, so that every setting has its default value.
   void DeleteAll();
 
  private:

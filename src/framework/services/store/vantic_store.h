@@ -67,11 +67,12 @@ class VanticStore : public Base::Living {
   };
   // The functions that the game provides for the store.
   struct Callbacks {
-    // Between these two calls, the player can't do anything else.
+    // Between the calls of TransactionStart and TransactionEnd, the player can't do anything else.
     Base::Callback<void()> TransactionStart;
     Base::Callback<void()> TransactionEnd;
     Base::Callback<void(const DialogResult&)> StoreDialogClosed;
-    // Sends the receipt to the server. The answer comes back through one of the functions below.
+    // Sends the receipt to the server. The game passes the answer to OnTransactionSuccess,
+    // OnTransactionFails or ConfirmAllTransactions.
     Base::Callback<void(const Ports::Purchase& purchase, const std::string& transactionData,
                         const std::vector<uint32_t>& subIds)>
         BuyVerification;
@@ -114,8 +115,8 @@ class VanticStore : public Base::Living {
   // The sub id identifies the offer, because several offers can share one product.
   void Buy(const std::string& productId, uint32_t subId);
 
-  // Called with the server's answer: it has granted these products, it has refused the purchase, or
-  // all pending purchases are settled.
+  // These three functions are called with the server's answer: it has granted the products, it has
+  // refused the purchase, or all pending purchases are settled.
   void OnTransactionSuccess(std::span<const PurchasedProduct> purchasedProducts,
                             PaymentTotals totals);
   void OnTransactionFails();
