@@ -31,7 +31,8 @@ const Delays StaticDataDelays = {0, 10, 100};
 const Delays PicturesDelays = {0, 1, 1000, 2000};
 const Delays ReportDelays = {2000, 3000, 4000, 5000, 5000, 5000, 5000};
 
-// Logs the tables of an answer. The rows of static tables are only logged in development builds.
+// Logs the tables of a server response. The rows of static tables are only logged in development
+// builds.
 void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
                        std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
                        const std::vector<DataUpdatedNotification>& batch) {
@@ -53,8 +54,9 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       "network background logger");
 }
 
-// Turns broken static data into an empty response. The sync treats it like a table with a wrong
-// hash: it asks again, and in the end tries another address.
+// Turns broken static data into an empty response. StaticDataHelper treats this response like a
+// table with a wrong hash: it requests the table again and, after several failures, uses another
+// address.
 class StaticDataParser final : public Net::IDataParser {
  public:
   StaticDataParser(std::unique_ptr<IDataParser> parser,
@@ -86,7 +88,8 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  // Whether the player waits for the requests, so that they can block his input and are measured.
+  // Whether the player waits for these requests. If he does, they can block his input, and the
+  // network monitor measures them.
   bool IsOfTheGame = false;
   bool IsAlwaysOnline = false;  // works even if developers turn the network off
   Base::Callback<bool()> RefusesPages = nullptr;
@@ -278,7 +281,7 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (onFailure) onFailure(failure, isCritical);
            },
        .IsAlwaysOnline = true,
-       // No delay here: if developers want one, the asset loader delays files from any source.
+       // The asset loader applies the delay that developers can set, to files from any source.
        .DelayMilliseconds = nullptr}));
 }
 

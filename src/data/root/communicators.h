@@ -11,7 +11,7 @@
 
 namespace Brannick::Data {
 
-// Builds the stacks through which the game talks to its servers. Each has its own timeouts,
+// Builds the stacks through which the game talks to its servers. Each stack has its own timeouts,
 // retries, handling of failures and log tag.
 class NetworkCommunicatorBuilder {
  public:
@@ -31,12 +31,13 @@ class NetworkCommunicatorBuilder {
   // For the game server. If a request fails for good, the game restarts.
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateNetworkCommunicator();
-  // The same for static data. After a critical failure, the game uses another address.
+  // For static data. If a request fails for good, the game restarts. After a critical failure, it
+  // then uses another address.
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateStaticDataCommunicator();
 
-  // The next three communicators drop a request that fails for good. Those with an `onFailure`
-  // parameter call it then.
+  // The next three communicators drop a request that fails for good. If they have an `onFailure`
+  // parameter, they call it for each dropped request.
   std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>> CreateMonitoringNetworkCommunicator(
       Base::Callback<void(const Failure&)> onFailure);
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateNetworkCommunicatorBI();

@@ -26,7 +26,8 @@ class DataCache : public Base::Living {
   DataCache(Data::DataRoot& dataRoot, std::string_view table,
             std::vector<std::string_view> furtherTables = {});
 
-  // Called when the cache becomes invalid. Drops data that was computed from its contents.
+  // Called when the cache becomes invalid. Derived classes can drop data here that they have
+  // computed from the cache's contents.
   virtual void OnCacheInvalidated() {}
   // Computes the contents again. It may read other caches, but not this one.
   virtual void RefreshCache() = 0;
@@ -98,8 +99,9 @@ class ArrayDataCache : public DataCache {
   Map _data;
 };
 
-// The same for the player's records of one type, by their ids. Records that ShouldSkipDataObject
-// rejects have no object. If such a record is accepted again later, it gets a new object.
+// The player's records of one type as objects of the game, by the ids of the records. Records that
+// ShouldSkipDataObject rejects have no object. If such a record is accepted again later, it gets a
+// new object.
 template <class Record, class Wrapper>
 class DictionaryDataCache : public DataCache {
  public:
@@ -123,7 +125,7 @@ class DictionaryDataCache : public DataCache {
   const Map& Objects() const { return _data; }
 
   virtual bool ShouldSkipDataObject(const Record& /*record*/) const { return false; }
-  // Called for each object of a refresh, in the order of the records.
+  // Called for each object when the cache is refreshed, in the order of the records.
   virtual void OnObjectRefreshed(const std::shared_ptr<Wrapper>& /*object*/) {}
 
   void RefreshCache() override {
@@ -143,8 +145,8 @@ class DictionaryDataCache : public DataCache {
 
  private:
   Map _data;
-  // The objects of all records in their order, with null for records without an object. Records are
-  // never removed, so the order doesn't change.
+  // Has one element for each record, in the order of the records: its object, or null if it has
+  // none. Records are never removed, so the order doesn't change.
   std::vector<std::shared_ptr<Wrapper>*> _places;
 };
 

@@ -19,7 +19,8 @@ class DataUpdater final : public Base::Living {
  public:
   DataUpdater(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
 
-  // Checks two frames later, when the request's own callback has finished.
+  // Looks for changed graphics and static data two frames later, when the request's own callback
+  // has finished.
   void UpdateAfterWebResponse(const Net::INetworkRequest* request);
 
  private:

@@ -24,8 +24,9 @@ class FlatbuffersDataHandler final : public Net::IFlatbuffersDataHandler {
   FlatbuffersDataHandler(Data::DataRoot& dataRoot, Hooks hooks)
       : _dataRoot(dataRoot), _hooks(std::move(hooks)) {}
 
-  // The response also lists tables whose names the data root doesn't know. A broken table raises a
-  // DataParsingException, but the tables before it stay stored.
+  // Stores the tables and returns a response that lists them, including tables whose names the data
+  // root doesn't know. A broken table raises a DataParsingException, but the tables before it stay
+  // stored.
   Net::ResponsePointer HandleData(const Tables& tables,
                                   const Net::INetworkRequest& request) override;
 

@@ -51,8 +51,8 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, Base::Callback<void(bool)
       {.ResponseReceived = {this, receive}});
 }
 
-// Puts back the device's own list, which the list for the lowest quality has replaced. It stays in
-// use if the server doesn't send a new one.
+// Restores the list of files in the device's quality, which the list for the lowest quality has
+// replaced. The restored list stays in use if the server doesn't send a new one.
 void GraphicFilesHelper::Restore(const Tables::FilesWithQuality& own) const {
   if (own.Collection().empty()) return;
   const auto name = Tables::FilesWithQuality::TypeName;
@@ -66,9 +66,9 @@ void GraphicFilesHelper::KeepLowestQualityFiles() {
     _lowestQualityFiles[file.Id()] = file.Name().value_or("");
 }
 
-// Old files are only deleted if the server has sent a list. Even then, files that are no longer
-// listed stay, because their ids are valid until the game restarts. If there has never been a list,
-// there are no pictures, and the game restarts.
+// Ends an update. If the server has sent a list, deletes old versions of downloaded files. Files
+// that are no longer listed stay, because their ids are valid until the game restarts. If there has
+// never been a list, there are no pictures, and the game restarts.
 void GraphicFilesHelper::Finish(bool hasList) {
   if (!hasList && _services.DataRoot()->FilesWithQuality().Collection().empty()) {
     return IGameMaster::Reload(

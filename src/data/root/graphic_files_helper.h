@@ -14,15 +14,15 @@
 
 namespace Brannick::Data {
 
-// Keeps the list of downloadable files up to date. For each id, it has the file in the device's
-// quality.
+// Keeps the list of downloadable files up to date. For each id, the list has the file in the
+// device's quality.
 class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
                                  public Base::Living {
  public:
   // Functions that depend on the device.
   struct Device {
     Base::Callback<int32_t()> GraphicQuality;
-    // Deletes the downloaded files that have other names.
+    // Deletes the downloaded files whose names aren't in `currentNames`.
     Base::Callback<void(std::unordered_set<std::string> currentNames)> ClearOldFiles;
   };
 
@@ -33,8 +33,8 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   void UpdateIfRequired(Base::Callback<void()> onFinished);
   bool IsUpdateRequired() const { return LocalUpdateTimestamp() != RemoteUpdateTimestamp(); }
   bool IsUpdateInProgress() const { return _updateInProgress; }
-  // These two return when the server last changed its list: as of the last update, and according to
-  // the server's latest answer.
+  // Returns the server's timestamp of the list that the client has. The next function returns the
+  // timestamp of the server's latest list.
   int64_t LocalUpdateTimestamp() const { return _localUpdateTimestamp; }
   int64_t RemoteUpdateTimestamp() const;
 

@@ -57,11 +57,12 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   // Raised after each value that is written.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataChanged;
 
-  // These aren't stored, so they last for one run of the game.
+  // The next fields aren't stored, so their values last for one run of the game.
   bool HomeReveal = false;
   bool PlayIntroMusic = false;
   bool PlaysIntroMusic() const override { return PlayIntroMusic; }
-  // Whether these popups have had their chance to open by themselves on the home screen.
+  // Whether the popups for the idle chest and for cyclic rewards have had their chance to open by
+  // themselves on the home screen.
   bool IdleChestHadChance = false;
   bool CyclicRewardsHadChance = false;
   uint64_t LastHeroCardSoundPlayed = 0;

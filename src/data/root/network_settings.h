@@ -46,14 +46,14 @@ class NetworkSettings {
   // The address of the game server.
   const std::string& GetUrl() const { return GetUrl(_serverType); }
   const std::string& GetUrl(ServerType serverType) const;
-  // These raise an exception if the game server hasn't sent the address.
+  // This function and the next raise an exception if the game server hasn't sent the address.
   std::string GetStaticDataUrl() const;
   std::string GetAssetsUrl() const;
 
   // Switches to the next address after a failure, for the rest of the process.
   void SwitchStaticDataUrl();
-  // Selects one of the three addresses. Called for each download, since each knows where its file
-  // may be.
+  // Selects one of the three addresses for assets. Called for each download with the address that
+  // may have its file.
   void SwitchAssetsUrl(int index);
 
   // Restarts the game with another server. Only development builds can leave the production server.

@@ -65,7 +65,7 @@ void PlayerLoginManager::StartLoginProcedure(Base::Callback<void()> finished) {
     return;
   }
   if (HasToken()) return InitializeClient(finished);
-  // The answer contains the token, which is stored before this callback runs.
+  // The response contains the player's token, which is stored before the callback below runs.
   Send<Net::CreatePlayerRequest>(_services, this, "", true)
       .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
         if (response.IsGameStopped()) return;

@@ -21,9 +21,10 @@ class DataUpdatedEventArgs;
 
 // Callbacks into services of higher layers.
 struct LoginHooks {
-  // Return whether the last run ended in a crash that hasn't been reported yet, and which
-  // notification opened the game. Each value is only returned once.
+  // Returns whether the last run ended in a crash that hasn't been reported yet. Returns true only
+  // once.
   Base::Callback<bool()> TakeCrashFlag;
+  // Returns the notification that opened the game, but only once.
   Base::Callback<std::string()> TakeStartNotification;
   // Called with each new token, so that the token can be kept out of error reports.
   Base::Callback<void(const std::string& token)> OnTokenKnown;

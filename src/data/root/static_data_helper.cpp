@@ -31,7 +31,7 @@ namespace {
 constexpr uint32_t kAssumedSize = 10240;
 constexpr int kMaxMismatches = 3;
 
-// Some tables are read together with others, and are downloaded after them.
+// A table that is read together with another one, and is therefore downloaded after it.
 struct Dependency {
   std::string_view Table;
   std::string_view NeedsFirst;
@@ -43,7 +43,7 @@ constexpr auto kDependencies = std::to_array<Dependency>({{"PlayerOfferRef", "St
                                                           {"StaticLoots", "StaticHeroes"},
                                                           {"StaticEvents", "StaticHeroes"}});
 
-// Names come from the server and become file names.
+// Returns whether the name is safe as a file name. Names of tables come from the server.
 bool IsPlainName(std::string_view name) {
   return !name.empty() && std::ranges::all_of(name, [](char letter) {
     return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
@@ -96,8 +96,8 @@ std::string StaticDataHelper::RemoteCrc() const {
   return _services.DataRoot()->StaticDataGlobalCrc().Crc().value_or("");
 }
 
-// Requires only one update for each hash of the server. Otherwise, if the client can't reach the
-// same hash or gets no list, it would try again after every answer.
+// Requires only one update for each hash that the server sends. Otherwise, a client that can't
+// reach this hash, or gets no list of tables, would update again after every response.
 bool StaticDataHelper::IsUpdateRequired() const {
   const std::string remote = RemoteCrc();
   if (remote.empty()) return _localCrc.empty();
@@ -133,8 +133,9 @@ void StaticDataHelper::DownloadDetailedCrc() {
       });
 }
 
-// If the list is missing or empty, the last one remains valid. If there has never been a list, the
-// tables on the device are used unchecked. Without any tables, the game restarts.
+// If the server's list of tables is missing or empty, the last list remains valid. If there has
+// never been a list, the tables on the device are used unchecked. Without any tables, the game
+// restarts.
 void StaticDataHelper::OnDetailedCrc() {
   _logger->Info("downloaded static data crc");
   CacheServerData();
@@ -244,10 +245,10 @@ void StaticDataHelper::Download(const std::string& name, int64_t bytesLeft) {
         _services.ApplicationController(),
         Explain(_services, Trouble::Game, "broken settings for static data download"), false);
   }
-  // `tellProgress` is called on another thread. Its progress counts bytes on the wire, which may be
-  // fewer than the table has.
   const Base::Callback<void(int64_t)> tell(
       this, [this, name](int64_t left) { NotifyLoadingState(name, left); });
+  // Called on another thread. The progress counts bytes on the wire, which may be fewer than the
+  // table has.
   const auto tellProgress = [tell, dispatcher = _services.Dispatcher(), bytesLeft,
                              size = int64_t{_serverData.Get(name).Size}](
                                 const Net::DownloadProgress& progress) {
@@ -311,7 +312,7 @@ void StaticDataHelper::OnStaticDataDownloaded(const std::string& name,
         true);
   }
   _logger->Warning("static data doesn't match its hash", {name});
-  DownloadDetailedCrc();  // the list may be newer by now
+  DownloadDetailedCrc();  // the server's list of tables may be newer by now
 }
 
 void StaticDataHelper::Store(std::string name, std::vector<uint8_t> bytes, bool isLoaded) {
@@ -319,7 +320,8 @@ void StaticDataHelper::Store(std::string name, std::vector<uint8_t> bytes, bool 
   try {
     _services.FileStorage()->SaveFile(FileOf(name), bytes);
   } catch (const std::exception& error) {
-    _logger->Warning("cannot save " + name, {error.what()});  // the next start fetches it again
+    // The next start downloads the table again.
+    _logger->Warning("cannot save " + name, {error.what()});
   }
   std::erase_if(_localData, [&](const StoredData& stored) { return stored.Name == name; });
   std::string hash = Base::Sha1(bytes);

@@ -41,7 +41,8 @@ class StaticDataHelper final : public Base::Living {
   bool IsUpdateInProgress() const { return _isUpdateInProgress; }
   bool IsDownloadingData() const;
 
-  // One hash for all tables together. The local one is empty until all tables are there.
+  // LocalCrc is one hash for all tables on the device, and RemoteCrc for all tables on the server.
+  // LocalCrc is empty until all tables are downloaded.
   const std::string& LocalCrc() const { return _localCrc; }
   std::string RemoteCrc() const;
 

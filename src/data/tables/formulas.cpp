@@ -47,7 +47,8 @@ struct PriceBand {
   std::int32_t Add = 0;
 };
 
-// Must use single precision and this order. Otherwise the price may differ by a gem.
+// Must use single precision and keep the order of the operations. Otherwise the price may differ by
+// a gem.
 std::int32_t GemCostFormula(float seconds, const PriceBand& band) {
   if (band.Scope1 == band.Scope2) return band.Add;
   const auto scope1 = static_cast<float>(band.Scope1);
@@ -96,7 +97,8 @@ std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars) {
   std::map<std::uint16_t, std::uint8_t> starsOfLevels;
   for (const auto& row : levels.Collection())
     starsOfLevels[row.Level()] = row.Stars();
-  // Only levels that need more stars than the level before can be out of reach.
+  // Finds the first level that is out of reach: it needs more than `stars` stars, and more than the
+  // level before it.
   for (const auto& [level, needed] : starsOfLevels) {
     const auto before = starsOfLevels.find(static_cast<std::uint16_t>(level - 1));
     if (level > 1 && before != starsOfLevels.end() && before->second < needed && needed > stars) {

@@ -68,8 +68,8 @@ std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t
 // when he got the offer. Returns nullopt if the table doesn't list the item.
 std::optional<double> OfferItemMultiplier(const StaticOfferRewardsMultipliers& multipliers,
                                           std::uint32_t itemId, std::uint32_t matchedAtLevel);
-// The amount of a reward that an offer contains. It is multiplied by `itemMultiplier` if the reward
-// uses the table, and otherwise by the player's level if the reward says so.
+// The amount of a reward that an offer contains. It is multiplied by `itemMultiplier` if the
+// reward's UseMulTable is set, and otherwise by the player's level if the reward has an AmountMul.
 std::uint32_t OfferRewardAmount(const OfferReward& reward, std::uint32_t matchedAtLevel,
                                 std::optional<double> itemMultiplier);
 

@@ -22,7 +22,7 @@ struct OfferContent {
 
 struct OfferPurchase {
   std::uint32_t MatchedAtLevel = 0;  // from the player's record of the offer
-  bool IsFirst = false;              // the first purchase brings more of the first reward
+  bool IsFirst = false;              // a first purchase may bring more of the first reward
 };
 
 struct OfferSources {

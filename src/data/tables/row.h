@@ -30,16 +30,16 @@ T Load(const std::uint8_t* data) {
   }
 }
 
-// Returns the distance from `from` to the value of the field or element at `distance`. Only numbers
-// are stored in the field itself; all others are stored elsewhere.
+// Returns the distance from `from` to the value of the field or element at `distance`. Only for
+// texts, vectors and rows, which are stored elsewhere. Numbers are stored in the field itself.
 inline std::uint32_t Target(const Place& from, std::uint32_t distance) {
   return distance + Load<std::uint32_t>(from.Data() + distance);
 }
 
 std::string TextAt(const std::uint8_t* data);
 
-// The elements of a table's field: numbers, enumerators, texts or rows. It shares the table's
-// buffer.
+// The elements of a table's field: numbers, enumerators, texts or rows. The vector shares the
+// table's buffer.
 template <class T>
 class Vector {
  public:

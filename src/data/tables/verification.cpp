@@ -49,7 +49,8 @@ bool TextListsFit(std::span<const std::uint8_t> bytes) {
 
 flatbuffers::Verifier MakeVerifier(std::span<const std::uint8_t> bytes) {
   flatbuffers::Verifier::Options limits;
-  // Level grids hold one table for each cell; a table takes at least 4 bytes.
+  // Allows as many tables as fit into the buffer, since level grids have one table for each cell. A
+  // table takes at least 4 bytes.
   limits.max_tables = static_cast<flatbuffers::uoffset_t>(bytes.size() / 4 + 1);
   return flatbuffers::Verifier(bytes.data(), bytes.size(), limits);
 }

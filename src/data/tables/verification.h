@@ -25,7 +25,8 @@ bool Verify(std::span<const std::uint8_t> bytes) {
 template <>
 bool Verify<Schema::StaticSkills>(std::span<const std::uint8_t> bytes);
 
-// The length of all texts in a field. Texts that several rows share count for each of them.
+// This function and the next ones add up the length of texts. A text that several rows share counts
+// for each of them.
 template <class Element, class Size>
 std::size_t SumOf(const flatbuffers::Vector<flatbuffers::Offset<Element>>* elements,
                   const Size& size) {

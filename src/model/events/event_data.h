@@ -85,7 +85,7 @@ class EventData : public Base::Living {
   Tables::Vector<uint32_t> Offers() const { return Row().Offers(); }
   std::shared_ptr<PlayerEventProgress> Progress() const { return _event.Progress(); }
 
-  // EndTs is the first second after the event.
+  // The event is active from StartTs until just before EndTs.
   int64_t StartTs() const;
   int64_t EndTs() const;
   // Returns true if `clock` is null.

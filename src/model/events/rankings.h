@@ -84,8 +84,8 @@ class RankingsCache final : public Base::Living {
   using RankingPointer = std::shared_ptr<Ranking>;
   using OnFinish = Base::Callback<void(const RankingPointer&)>;
 
-  // Identifies a ranking. The key of the arena has neither event nor league, but its ranking is
-  // stored with both. So it is never found, and the server is asked each time.
+  // Identifies a ranking. Screens request the arena's ranking without an event and a league, but it
+  // is stored with both. So the stored ranking is never found, and the server is asked each time.
   struct Key {
     Tables::RankingType Type = Tables::RankingType::None;
     std::optional<uint64_t> EventId = std::nullopt;
@@ -146,8 +146,8 @@ class EventRankingData final : public EventDataComponent {
   std::vector<RankingRewardData> _rewards;
 };
 
-// The rewards for a range of positions in an arena league, and whether these players move to
-// another league.
+// The rewards for a range of positions in an arena league, and whether players at these positions
+// move to another league.
 class RewardsRankingSlotData final : public RankingSlotData {
  public:
   enum class LeagueModifier : int32_t { None, Degrade, Promote };
@@ -158,7 +158,7 @@ class RewardsRankingSlotData final : public RankingSlotData {
   static RewardsRankingSlotData ForPlace(League currentLeague, uint16_t positionInRanking);
 
   LeagueModifier Modifier() const;
-  // The picture of the league to which the players move.
+  // The picture of the league to which players at these positions move.
   std::optional<uint64_t> ModifiedLeagueImageId() const;
   // Items come first, then heroes. Equal heroes are combined.
   std::vector<RewardEntrySlot> Rewards() const;

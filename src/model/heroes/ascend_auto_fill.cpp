@@ -13,8 +13,8 @@ namespace {
 
 const Data::RegisteredObject<AscendAutoFill> registered;
 
-// Heroes with more stars are too valuable to be ascended automatically.
 constexpr uint8_t kFirstAutoAscendStars = 3;
+// Heroes with more stars are too valuable to be ascended automatically.
 constexpr uint8_t kLastAutoAscendStars = 5;
 
 bool IsWeaker(const AscendAutoFill::Hero& a, const AscendAutoFill::Hero& b) {
@@ -37,7 +37,8 @@ AscendAutoFill::AscendAutoFill(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
       {this, &AscendAutoFill::OnInventoryUpdated});
 }
 
-// Clears the results before the change is announced, since teams and cards then read them at once.
+// Clears the results before DataUpdatedEvent is raised, because teams and cards read them during
+// that event.
 void AscendAutoFill::OnDataNeedsUpdate(const Data::DataUpdatedEventArgs& args) {
   if (args.WasTypeUpdated<Tables::PlayerHeroRef>() || args.WasTypeUpdated<Tables::StaticHeroes>() ||
       args.WasTypeUpdated<Tables::StaticHeroAscendRules>()) {
@@ -73,9 +74,10 @@ std::optional<AscendAutoFill::ReadyToPromoteData> AscendAutoFill::GetReadyToProm
   return _heroesReadyToPromote[kind] = CountFilledSlots(hero, *rule);
 }
 
-// The hero itself counts as used, both as a copy and by its colour. If it is locked, the locked
-// heroes already include it. A hero may be counted for two slots, once as a copy and once by its
-// colour, so the result may be too optimistic. GetPossibilities finds out what is really possible.
+// Counts the slots that the player's heroes can fill. `hero` itself is subtracted from the
+// available heroes. If it is locked, it is already subtracted with all locked heroes. Another hero
+// may be counted for two slots, once as a copy and once by its colour, so the result may be too
+// optimistic. GetPossibilities finds out what is really possible.
 AscendAutoFill::ReadyToPromoteData AscendAutoFill::CountFilledSlots(const IHeroInstance& hero,
                                                                     const AscendRule& rule) {
   std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), hero.IsLocked() ? 0 : 1}};
@@ -145,8 +147,8 @@ std::vector<AscendAutoFill::Hero> AscendAutoFill::GetCandidates() {
   return candidates;
 }
 
-// If the hero can't be ascended, it remains in `used`: it is stronger than the heroes for which it
-// could be sacrificed later.
+// If `mainHero` can't be ascended, it remains in `used` all the same: it is stronger than the
+// heroes for which it could be sacrificed later.
 std::optional<AscendAutoFill::AscendPossibility> AscendAutoFill::CreatePossibility(
     const Hero& mainHero, const AscendRule& rule, std::vector<Hero>& used) {
   used.push_back(mainHero);

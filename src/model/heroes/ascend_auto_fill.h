@@ -24,7 +24,7 @@ class AscendAutoFill final : public Base::Living {
   using Hero = std::shared_ptr<HeroInstance>;
   struct AscendPossibility {
     Hero MainHero;
-    std::vector<Hero> Slots;  // from slot 1 on
+    std::vector<Hero> Slots;  // from slot 1 on; MainHero has slot 0
   };
 
   explicit AscendAutoFill(Data::DataRoot& dataRoot);
@@ -35,7 +35,8 @@ class AscendAutoFill final : public Base::Living {
   bool CanBePromote(const IHeroInstance& hero);
   // Slot 0 is the hero itself.
   bool CanSlotBeFilled(const IHeroInstance& hero, uint32_t slotNumber);
-  // Begins with the strongest heroes. Each gets the weakest heroes that fit. No hero is used twice.
+  // The heroes that can all be ascended together, beginning with the strongest. Each of them gets
+  // the weakest heroes that fit, and no hero is used twice.
   const std::vector<AscendPossibility>& GetPossibilities();
 
  private:
@@ -59,7 +60,8 @@ class AscendAutoFill final : public Base::Living {
   void OnInventoryUpdated(const Ostrel::Core::EventArgs&) { DataUpdatedEvent.Invoke({}); }
   void ClearCache();
   const Buckets& GetBuckets();
-  // Null if there is no such hero.
+  // Returns the player's heroes that fit into this slot, including locked ones, or null if there
+  // are none.
   const HeroAscendData* FindBucket(const IHeroInstance& mainHero, const AscendRule& rule,
                                    uint32_t slotNumber);
   // Returns nullopt if the hero can't get another star, whatever the player owns.

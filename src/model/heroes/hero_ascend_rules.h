@@ -18,7 +18,8 @@ class AscendRule final : public RowWrapper<AscendRule, Tables::StaticHeroAscendR
   int32_t GetSlotsCount() const { return Data().RequiredQuality2() != 0 ? 3 : 2; }
   // The number of stars that a hero in this slot must have.
   uint8_t GetRequiredQuality(uint32_t slotNumber) const;
-  // Whether any hero of the same colour will do, rather than a copy.
+  // Whether this slot takes any hero of the same colour. Otherwise, it only takes copies of the
+  // hero.
   bool IsColorRequired(uint32_t slotNumber) const;
 
   bool CanBeUsed(const IHeroInstance* mainHero, const IHeroInstance* hero) const;

@@ -11,7 +11,8 @@
 
 namespace Brannick::Model {
 
-// A hero that the player owns. All of them share the team's level, as far as their stars allow.
+// A hero that the player owns. All his heroes have the level of the team, or the highest level that
+// their stars allow if that is lower.
 class HeroInstance final : public IHeroInstance,
                            public RowWrapper<HeroInstance, Tables::PlayerHeroRef>,
                            public Base::Living {

@@ -14,10 +14,10 @@ namespace Brannick::Model {
 class EnemyTemplate;
 class HeroTemplate;
 
-// Plays the voice of a hero or an enemy. Sounds that it doesn't have are silent.
+// Plays the voice of a hero or an enemy. Missing sounds are skipped.
 class HeroSounds final {
  public:
-  // An id of 0 means none. If both are given, the hero counts.
+  // An id of 0 stands for no hero or no enemy. If both ids are given, the enemy is ignored.
   HeroSounds(const Data::DataRoot& dataRoot, uint16_t heroTemplateId, uint16_t enemyTemplateId);
 
   void PlaySkillReadyVoiceOver(IAudioManager& audio) const;

@@ -47,7 +47,7 @@ void HeroesExpsCache::RefreshCache() {
   _ascendLevels.clear();
   _promoteLevels.clear();
   _maxLevels.Clear();
-  // Only looks at the current rows, since the objects of removed rows remain.
+  // Only uses levels in the current table, since Objects() also contains removed ones.
   std::map<int32_t, Level> levels;
   for (const auto& row : _dataRoot.StaticHeroExps().Collection())
     levels[row.Level()] = Objects().Get(row.Level());

@@ -12,7 +12,7 @@ namespace Brannick::Model {
 
 class HeroesExpLevel final : public RowWrapper<HeroesExpLevel, Tables::StaticHeroExpEntity> {};
 
-// The levels of heroes, which their stars limit.
+// The levels of heroes. The stars of a hero limit which level he can reach.
 class HeroesExpsCache final : public Data::ArrayDataCache<Tables::StaticHeroExps, HeroesExpLevel,
                                                           &Tables::StaticHeroExpEntity::Level> {
  public:

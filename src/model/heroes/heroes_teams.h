@@ -86,9 +86,8 @@ class PlayerHeroesTeam final {
   std::deque<PlayerHeroesTeamHeroSlot> _slots;
 };
 
-// The player's teams, according to the records of his heroes. Screens may edit them. While a screen
-// keeps a team, answers don't change it. Otherwise the next answer that changes a hero restores
-// what the server has.
+// The player's teams, according to the records of his heroes. Screens may edit a team. The next
+// server response that changes a hero undoes the edits, unless the screen has called KeepTeam.
 class HeroesTeams final : public Base::Living {
  public:
   static constexpr int32_t kTeamsCount = 10;
@@ -101,7 +100,7 @@ class HeroesTeams final : public Base::Living {
 
   std::deque<PlayerHeroesTeam>& Teams() { return _teams; }
   static constexpr int32_t SingleTeamSize() { return PlayerHeroesTeam::Size; }
-  // These indexes are -1 if there is no such team.
+  // This index and the next one are -1 if there is no such team.
   int32_t CurrentDefenceTeamIndex() const { return _currentDefenceTeamIndex; }
   int32_t CurrentTeamIndex() const { return _currentTeamIndex; }
   void SetCurrentTeamIndex(int32_t index) { _currentTeamIndex = index; }
@@ -126,8 +125,8 @@ class HeroesTeams final : public Base::Living {
   // team was current.
   void NotifyHeroesInUse();
 
-  // Protects the team from answers, from the first change until the server has replied. Each call
-  // needs a call of ReleaseTeam.
+  // Protects a team from being overwritten by the server's responses, from the player's first
+  // change until the server has replied to it. Each call needs a call of ReleaseTeam.
   void KeepTeam(int32_t teamNumber) { ++_keptTeams[teamNumber]; }
   void ReleaseTeam(int32_t teamNumber);
 

@@ -49,7 +49,7 @@ class BattleSetModel final {
   void SetNewData(Places items);
   void UpdateAllDisplayedCards();
 
-  // Until the server has answered, other answers don't change the set.
+  // Until the server has answered this request, responses to other requests don't change the set.
   Sent SendStateToServer(ServiceLocator& services, bool waitForResponse);
   bool IsBeingSaved() const { return _saves > 0; }
 

@@ -42,7 +42,7 @@ class ItemsInventory final : public Data::DictionaryDataCache<Tables::PlayerItem
   }
   bool HasItem(const Tables::ItemPair& item) { return HasItem(item.ItemId(), item.Amount()); }
   bool HasAllItems(std::span<const Tables::ItemPair> items);
-  // Both return null if there is no such stack.
+  // This function and the next return null if there is no such stack.
   std::shared_ptr<ItemInstance> GetLastStack(uint16_t templateId);
   std::shared_ptr<ItemInstance> FindOfType(Tables::ItemType type);
 

@@ -12,7 +12,8 @@ const Data::RegisteredObject<ExpeditionsCache> registered;
 
 }  // namespace
 
-// Needn't follow FutureExpeditions, which arrive together with ActiveExpeditions.
+// FutureExpeditions isn't among the tables that invalidate the cache, because it arrives together
+// with ActiveExpeditions.
 ExpeditionsCache::ExpeditionsCache(Data::DataRoot& dataRoot)
     : DataCache(dataRoot, Tables::ActiveExpeditions::TypeName,
                 {Tables::StaticLevels::TypeName, Tables::StaticSettingsLevelTypes::TypeName}) {}

@@ -51,7 +51,8 @@ class Level final : public RowWrapper<Level, Tables::StaticLevelEntity> {
   // The player's record for this level. Null if he has never played it.
   std::shared_ptr<PlayerLevel> GetPlayerLevel() const;
   bool IsCleared() const;
-  // Compares the number with the player's progress in the campaign, whatever type this level has.
+  // Compares this level's number with the player's progress in the campaign, even if the level
+  // belongs to another mode.
   CampaignProvinceLevelState CurrentState() const;
   std::vector<std::shared_ptr<EnemyTemplate>> GetEnemies() const;
 
@@ -68,7 +69,7 @@ class Level final : public RowWrapper<Level, Tables::StaticLevelEntity> {
 
   bool HasGuaranteedRewards() const;
   std::vector<RewardEntrySlot> GetGuaranteedRewards() const;
-  // Whether the rewards may include a hero, for whom the player needs a free place.
+  // Whether the rewards may include a hero, so that the player needs room for another hero.
   bool MayBringHero() const;
   // Includes the reward for the first victory, as long as the player can get it.
   ItemPairs GetGuaranteedRewardItems() const;

@@ -23,7 +23,7 @@ class Levels final {
   // Null if there are no levels.
   Pointer GetRandomLevel() const;
 
-  // If there are no levels, these return None and 0.
+  // If there are no levels, Type returns None and Id returns 0.
   Tables::LevelType Type() const;
   int64_t Id() const;
   bool IsExpedition() const;

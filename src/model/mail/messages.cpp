@@ -102,7 +102,7 @@ void MessagesCache::ClearMessage(ServiceLocator& services, const Message& messag
     });
   }
   const Reply reply = Send<Net::ClearMessagesRequest>(services, this, IdOf(message));
-  reply.Else([this] {  // fetches the remaining messages again
+  reply.Else([this] {  // if the request fails, the mailbox is fetched again
     _mailbox.reset();
     UpdateEvent.Invoke({});
   });

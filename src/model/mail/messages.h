@@ -42,14 +42,14 @@ class MessagesCache final
   void GetMessages(ServiceLocator& services,
                    const Base::Callback<void(const Messages&)>& onFetched);
 
-  // If the message is null, these functions act on all messages.
+  // If the message is null, this function and the next two act on all messages.
   void MarkMessageAsRead(ServiceLocator& services, const Message& message);
   void ClaimMessage(ServiceLocator& services, const Message& message,
                     Base::Callback<void()> onClaimed, bool markAsRead);
   void ClaimAll(ServiceLocator& services, Base::Callback<void()> onClaimed) {
     ClaimMessage(services, nullptr, std::move(onClaimed), false);
   }
-  // If the message is null, only removes messages that can be removed.
+  // Removes a message or, if it is null, all messages that can be removed.
   void ClearMessage(ServiceLocator& services, const Message& message,
                     Base::Callback<void()> onCleared);
   void ClearAll(ServiceLocator& services, Base::Callback<void()> onCleared) {
@@ -58,7 +58,7 @@ class MessagesCache final
 
   // Whether the message has been read and its rewards have been claimed.
   static bool CanMessageBeRemoved(const PlayerMessage& message);
-  // Both return 0 if the mailbox hasn't been fetched.
+  // This function and the next return 0 if the mailbox hasn't been fetched.
   int32_t GetMessagesToRemoveCount() const;
   int32_t GetMessagesToClaimNumber() const;
 

@@ -16,8 +16,8 @@ namespace {
 
 using Tables::MissionStatus;
 
-// Logs a warning if the mission has another status. `action` is for the log: "Start" in "Start
-// Mission Request".
+// Returns whether the mission has this status, and logs a warning if it doesn't. `action` is for
+// the log: "Start" in "Start Mission Request".
 bool HasStatus(const MissionInstance& mission, MissionStatus status, std::string_view action) {
   if (mission.Data().Status() == status) return true;
   GLog::Warning(

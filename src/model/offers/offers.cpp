@@ -57,7 +57,8 @@ bool OfferInstance::IsChainOffer() const {
 bool OfferInstance::IsMultiOffer() const {
   const uint32_t chainId = Template()->Data().ChainId();
   if (chainId == 0) return false;
-  Root().OfferSectionsCache().GetOrDefault(chainId, true);  // logs a warning if it is missing
+  // Logs a warning if the section is missing.
+  Root().OfferSectionsCache().GetOrDefault(chainId, true);
   return true;
 }
 

@@ -29,24 +29,26 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   bool IsChainOffer() const;
   // Whether the offer belongs to a chain, which the shop shows in a section of its own.
   bool IsMultiOffer() const;
-  // An offer without a limit always counts as sold out, so use HasPurchasesLeft.
   bool HasBuyLimit() const;
+  // Also true for offers without a limit, so use HasPurchasesLeft.
   bool IsSoldOut() const;
   bool HasPurchasesLeft() const { return !HasBuyLimit() || !IsSoldOut(); }
   bool HasExpireTs() const { return Data().ExpireTs() != 0; }
   // Returns false if `clock` is null.
   bool IsExpired(ITimestampProvider* clock) const;
 
-  // Whether it is this offer's turn among the offers on the screen or in its chain.
+  // Whether it is this offer's turn to be bought. If the offers of its chain must be bought one
+  // after the other, this is only true for the first one with purchases left. Otherwise it is
+  // always true.
   bool IsCurrent() const;
   bool IsCurrentInSet(const List& offers) const;
   bool CanBeBought() const { return IsCurrent() && HasPurchasesLeft(); }
-  // Sets the offers among which this one has its turn, instead of the player's current offers. The
-  // screen still owns them.
+  // Sets the offers that IsCurrent uses as this offer's chain, instead of the player's current
+  // offers. Doesn't keep them alive: the screen still owns them.
   void SetCustomSet(const List& offers) { _customSet.emplace(offers.begin(), offers.end()); }
 
  private:
-  // Whether the offers of its chain must be bought one after the other.
+  // Whether the offer belongs to a chain whose offers must be bought one after the other.
   bool IsBoughtInTurn() const;
 
   std::optional<std::vector<std::weak_ptr<OfferInstance>>> _customSet;

@@ -19,8 +19,8 @@ namespace Brannick::Model {
 
 class OfferInstance;
 
-// Reports to the server which offers the player sees and taps. Each offer is reported once, as long
-// as the player has it. Reports are collected for a few seconds and sent together.
+// Reports to the server which offers the player sees and taps. Each offer is only reported once
+// while the player has it. Reports are collected for a few seconds and sent together.
 class OffersDataCollector final : public Base::Living {
  public:
   static constexpr float TIME_TO_WAIT_BEFORE_SENDING_EVENT = 5;
@@ -30,7 +30,7 @@ class OffersDataCollector final : public Base::Living {
 
   void MarkOfferAsSeen(const OfferInstance& offer);
   void MarkOfferAsClicked(const OfferInstance& offer);
-  // Mark all offers of a chain.
+  // This function and the next mark all offers of a chain.
   void MarkMultiOfferAsSeen(uint32_t chainId);
   void MarkMultiOfferAsClicked(uint32_t chainId);
   void SendEvents();

@@ -17,8 +17,8 @@ class OfferInstance;
 using Data::TransactionEventData;
 using Data::TransactionState;
 
-// Reports one step of a purchase. The answer is empty, and nobody waits for it. This request isn't
-// with the others because their layer doesn't know TransactionEventData.
+// Reports one step of a purchase. The answer is empty, and nobody waits for it. The request is
+// defined here because the layer of the other requests doesn't know TransactionEventData.
 struct TransactionEventRequest final : Net::ApiGetRequest {
   TransactionEventRequest(const Net::ILogin& login, const TransactionEventData& transaction);
 };

@@ -14,7 +14,7 @@
 #include "data/tables/static/texts.h"
 #include "model/records/row_wrapper.h"
 
-// Records of the player that need little more than their type.
+// Records of the player whose classes need little code of their own.
 namespace Brannick::Model {
 
 class PlayerFriend final : public RowWrapper<PlayerFriend, Tables::PlayerFriendRef> {};
@@ -32,7 +32,8 @@ class PlayerMessage final : public RowWrapper<PlayerMessage, Tables::PlayerMessa
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerMessageRef& row);
 
-  // The setters take effect at once. The next record from the server overwrites them.
+  // SetIsRead and SetIsTaken take effect at once. The next record from the server overwrites their
+  // values.
   bool IsRead() const { return _isRead; }
   void SetIsRead(bool isRead) { _isRead = isRead; }
   bool IsTaken() const { return _isTaken; }

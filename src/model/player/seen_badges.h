@@ -36,7 +36,7 @@ class SeenBadges final : public Base::Living {
   Ids SeenEventWelcomePopups() const { return WithActiveEvents(_data.SeenEventWelcomePopups); }
   Ids SeenEvents() const { return WithActiveEvents(_data.SeenEvents); }
 
-  //   SetBadgeAsSeen(&SeenBadgesData::SeenMissions, true);
+  // For example, `SetBadgeAsSeen(&SeenBadgesData::SeenMissions, true)`.
   void SetBadgeAsSeen(bool SeenBadgesData::*flag, bool value);
   void SetPortalExpeditionAsSeen(uint64_t id);
   void AddNewUnseenHeroes(const HeroIds& heroes);

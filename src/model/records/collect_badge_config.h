@@ -8,9 +8,9 @@
 
 namespace Brannick::Model {
 
-// The conditions for the marks on a badge. The badge checks them after each of the events, and
-// shows the first mark whose condition is true. If the object of a condition is gone, the condition
-// is false.
+// The conditions for the marks on a badge. The badge checks them whenever one of `Events` is
+// raised, and shows the first mark whose condition is true. If the object that a condition belongs
+// to is gone, the condition is false.
 struct CollectBadgeConfig {
   using Done = Base::Callback<bool()>;
   using Counter = Base::Callback<int32_t()>;

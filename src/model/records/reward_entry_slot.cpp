@@ -28,7 +28,8 @@ RewardEntrySlot RewardEntrySlot::From(const Tables::RewardEntry& rewardEntry,
 }
 
 RewardKind RewardEntrySlot::Kind() const {
-  // This list and the one in the comparison name all fields, so the compiler reports new ones.
+  // This line and the same one in operator== name all fields, so a new field causes a compiler
+  // error.
   const auto& [item, hero, instance, amount, markup, truncatedHero] = *this;
   if (item != 0) return RewardKind::Item;
   return hero != 0 || instance || truncatedHero != 0 ? RewardKind::Hero : RewardKind::None;

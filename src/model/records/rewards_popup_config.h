@@ -23,7 +23,8 @@ struct RewardsPopupConfig {
 
   std::string Title;                        // if empty, the usual title
   Base::Callback<void()> OnRewardsClaimed;  // called when the popup closes
-  // When the popup closes, rewards that pass the test below fly to their counters.
+  // When the popup closes, rewards for which CanPlayCurrencyAnimation returns true fly to their
+  // counters.
   Platform::Handle<Ui::CurrencyAnimationManager> CurrencyAnimationManager;
   Base::Callback<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
   float CurrencyAnimationRatio = 1;

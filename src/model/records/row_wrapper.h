@@ -7,8 +7,8 @@
 
 namespace Brannick::Model {
 
-// The base class of objects that are made from one row of a table. If the row disappears, the
-// object keeps its last one.
+// The base class of objects that are made from one row of a table. If the row disappears from the
+// table, the object keeps it.
 template <class Self, class RowType>
 class RowWrapper {
  public:

@@ -157,8 +157,8 @@ void PlayerSummonsCollection::RefreshAllData() {
   _allSummons = {std::make_shared<SummonSlotData>(_services)};
   AddStaticSummons();
   SetPlayersTimers();
-  // The data only counts as valid if all summons have loot. Tables that arrive later may contain
-  // it.
+  // The data is only valid if all summons have loot. Otherwise it is refreshed again, since tables
+  // that arrive later may contain the loot.
   _isDataValid =
       std::ranges::all_of(_allSummons, [](const Slot& summon) { return summon->RefreshLoot(); });
   WaitForFreeSummon();
@@ -202,15 +202,16 @@ void PlayerSummonsCollection::SetPlayersTimers() {
 }
 
 void PlayerSummonsCollection::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  // All tables from which the summons are made. An event only counts if the player has a record of
-  // it.
+  // These are all tables from which the summons are made. PlayerEventRef is one of them because an
+  // event only counts if the player has a record of it.
   if (WasAnyUpdated<Tables::StaticSummons, Tables::StaticLoots, Tables::StaticHeroes,
                     Tables::StaticEvents, Tables::GameSettings, Tables::PlayerEventRef,
                     Tables::Player, Tables::WorldState>(args)) {
     _isDataValid = false;
   }
   if (_isDataValid || _isDataUpdating || !DataUpdatedEvent.HasSubscribers()) return;
-  // Events remember the score with which they were first read, so wait for the player's data.
+  // Events remember the player's score from when they were first read, so don't read them before
+  // his data has arrived.
   if (_services.DataRoot()->CurrentPlayer().Get().Id() == 0) return;
   _services.CoroutineRunner()->Run(RefreshInNextFrame(Liveness()));
 }

@@ -40,7 +40,7 @@ constexpr auto EnumNames(SummonType) {
 enum class SummonTimerType : int32_t {
   NextFree,
   EndsIn,
-  Inactive  // for the daily summon: it is free now
+  Inactive  // there is nothing to wait for: a daily summon is free now
 };
 constexpr auto EnumNames(SummonTimerType) {
   using enum SummonTimerType;
@@ -54,14 +54,14 @@ class SummonSlotData final {
   using Heroes = std::vector<std::shared_ptr<HeroTemplate>>;
 
   SummonSlotData(ServiceLocator& services, const Tables::StaticSummonEntity& row);
-  // For the hero of the month.
+  // Creates the summon for the hero of the month.
   explicit SummonSlotData(ServiceLocator& services);
 
   static SummonType GetSummonType(Tables::SummonType type);
 
   uint16_t Id() const { return _entity.Id(); }
   SummonType Type() const { return _type; }
-  // Has the current prices. Empty for the hero of the month.
+  // The summon's row with the current prices. Empty for the hero of the month.
   Tables::StaticSummonEntity Entity() const;
   // The event for which these summons count, or null.
   const std::shared_ptr<SummonEventData>& EventData() const { return _eventData; }
@@ -83,7 +83,7 @@ class SummonSlotData final {
   const Heroes& ExampleHeroes() const { return _exampleHeroes; }
   uint16_t PossibleLootId() const { return _possibleLootId; }
 
-  // Null and 0, except for the hero of the month.
+  // For the hero of the month. For other summons, this function and the next two return null or 0.
   const std::shared_ptr<HeroTemplate>& MonthlyHero() const { return _monthlyHero; }
   uint64_t MonthlyHeroBackgroundFileId() const { return _monthlyHeroBackgroundFileId; }
   int32_t MonthlyStars() const;
@@ -134,7 +134,7 @@ class PlayerSummonsCollection final : public Base::Living {
   ServiceLocator& _services;
   std::vector<Slot> _allSummons;
   bool _isDataValid = false;
-  bool _isDataUpdating = false;  // true until the next frame
+  bool _isDataUpdating = false;  // true from a change until the refresh in the next frame
   Platform::RoutineHandle _untilFree;
 };
 

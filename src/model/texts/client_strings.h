@@ -29,7 +29,7 @@ class ClientStringsCache final
  public:
   explicit ClientStringsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Both return null if there is no such text.
+  // This function and the next return null if there is no such text.
   std::shared_ptr<ClientString> GetOrDefault(std::string_view key) { return Find(key); }
   std::shared_ptr<ClientString> GetOrDefault(uint32_t id);
   // Whether the texts have been loaded.

@@ -40,7 +40,8 @@ void LanguageManager::SetLanguage(DeviceLanguage language) {
   LanguageChangedEvent.Invoke({});
 }
 
-// At the first start, the game's settings haven't arrived yet.
+// Returns the device's language if the game supports it and its settings allow a choice, and
+// otherwise English. The first call ignores the settings, since they haven't arrived yet.
 DeviceLanguage LanguageManager::GetDefaultLanguage(bool firstCall) const {
   const bool isChoiceEnabled = firstCall || _dataRoot.GameSettings().LanguageChoiceEnabled() != 0;
   const DeviceLanguage ofDevice = LanguageOfDevice();

@@ -18,7 +18,7 @@ class LanguageManager final : public Base::Living {
  public:
   using Event = Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs>;
 
-  // At the first start, the game takes the device's language if it supports it.
+  // At the first start, selects the device's language if the game supports it.
   LanguageManager(Data::LocalDataManager& localData, Data::DataRoot& dataRoot);
 
   DeviceLanguage Language() const;

@@ -39,8 +39,8 @@ class Localization final : public Ostrel::Core::ILocalization {
   }
 
   std::string Translate(uint32_t id) { return Translate(id, ""); }
-  // Returns `defaultValue` if the text is missing. Logs a warning if the default is an empty text,
-  // but not if it is a string_view without data.
+  // Returns `defaultValue` if the text is missing. Logs a warning if `defaultValue` is "", but not
+  // if it is a default-constructed string_view.
   std::string Translate(uint32_t id, std::string_view defaultValue) override;
 
  private:

@@ -50,8 +50,9 @@ class StringFormatter final {
   std::string FormatSkillDescription(float indention,
                                      std::span<const std::string> skillAttributes) const;
 
-  // Returns the largest units of a time, at most `amountOfElements`: "2d 0h". The formats for days,
-  // hours, minutes and seconds replace the translated ones. Empty ones don't.
+  // Returns the largest units of a time, at most `amountOfElements`: "2d 0h". `formats` can replace
+  // the translated formats for days, hours, minutes and seconds, in this order. An empty format
+  // replaces nothing.
   std::string FormatToHumanReadable(std::chrono::seconds timeSpan, int32_t amountOfElements,
                                     std::span<const std::string> formats = {}) const;
 
