@@ -47,9 +47,9 @@ class Callback<Result(Arguments...)> {
   Callback() = default;
   Callback(std::nullptr_t) {}
 
-  // A callback that was moved from is empty.
   Callback(const Callback&) = default;
   Callback& operator=(const Callback&) = default;
+  // Leaves `other` empty.
   Callback(Callback&& other) noexcept { *this = std::move(other); }
   Callback& operator=(Callback&& other) noexcept {
     _call = std::exchange(other._call, nullptr);
@@ -64,14 +64,15 @@ class Callback<Result(Arguments...)> {
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, Method method) : Callback(target, LifeOf(target), method) {}
 
-  // The same for a target whose type is an interface that doesn't derive from Living. `life` is the
-  // token of the object that implements it.
+  // Calls a member function of a target whose type is an interface that doesn't derive from Living.
+  // `life` is the token of the object that implements the interface.
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, LivenessToken life, Method method)
       : _bound(true), _life(std::move(life)) {
     using Class = typename Detail::ClassOf<Method>::Type;
     static_assert(sizeof(method) <= sizeof(_method));
-    // A pointer to a base class may have another address, so convert to the method's class.
+    // A base class of the target may have another address, so convert the pointer to the method's
+    // class.
     auto* object = const_cast<std::remove_const_t<Class>*>(static_cast<const Class*>(target));
     _target = std::shared_ptr<void>(std::shared_ptr<void>(), object);
     std::memcpy(_method.data(), &method, sizeof(method));
@@ -83,7 +84,7 @@ class Callback<Result(Arguments...)> {
     };
   }
 
-  // Calls a function as long as `owner` exists.
+  // Calls a function, but does nothing once `owner` is gone.
   template <typename Target, Detail::FunctionFor<Callback, Result, Arguments...> Function>
   Callback(const Target* owner, Function function) : Callback(std::move(function)) {
     _bound = true;
@@ -140,7 +141,7 @@ class Callback<Result(Arguments...)> {
   }
 
   Result (*_call)(void*, const MethodBytes&, Arguments...) = nullptr;
-  std::shared_ptr<void> _target;  // owns a function object, only points at any other target
+  std::shared_ptr<void> _target;  // owns function objects, but no other targets
   MethodBytes _method = {};
   bool _bound = false;
   LivenessToken _life;

@@ -43,7 +43,7 @@ class ConcurrentEvent {
     ForEach([&](const Handler& handler) { handler(arguments...); });
   }
 
-  // Passes each handler to `call`, for callers that have to do something before or after it.
+  // Passes each handler to `call`, which can do something before and after it runs the handler.
   template <class Call>
   void ForEach(const Call& call) const {
     const auto subscribers = Snapshot();

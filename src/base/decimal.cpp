@@ -133,7 +133,8 @@ std::string Decimal::ToText() const {
 }
 
 std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
-  // Compare the whole parts first. Bringing both numbers to the same decimals could overflow.
+  // Compare the whole parts first. Bringing both numbers to the same number of decimals could
+  // overflow.
   const Wide unit_a = PowerOfTen(a._decimals);
   const Wide unit_b = PowerOfTen(b._decimals);
   const Wide whole_a = a._coefficient / unit_a;

@@ -9,7 +9,7 @@
 // MD5 and SHA-1 digests, for naming and comparing files but not for protecting secrets.
 namespace Base {
 
-// These four return lower-case hexadecimal digits.
+// Md5 and Sha1 return lower-case hexadecimal digits.
 std::string Md5(std::span<const std::uint8_t> bytes);
 std::string Md5(std::string_view text);
 std::string Sha1(std::span<const std::uint8_t> bytes);

@@ -25,7 +25,7 @@ class Event {
     });
   }
 
-  // Removes the last equal handler. Returns whether there was one.
+  // Removes the last handler that equals the argument. Returns whether there was one.
   bool Remove(const Handler& handler) {
     bool isFound = false;
     _handlers.Change([&](auto& handlers) {
@@ -42,7 +42,7 @@ class Event {
     _handlers.ForEach([&](const Handler& handler) { handler(arguments...); });
   }
 
-  // Passes each handler to `call`, for callers that have to do something before or after it.
+  // Passes each handler to `call`, which can do something before and after it runs the handler.
   template <class Call>
   void ForEach(const Call& call) const {
     _handlers.ForEach(call);

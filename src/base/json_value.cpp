@@ -48,7 +48,8 @@ class JsonDocument::Parser {
   }
 
   void Parse() {
-    // Making the parser's buffers takes longer than reading a short text.
+    // Making the parser's buffers takes longer than reading a short text, so the parser for short
+    // texts is kept.
     static thread_local simdjson::ondemand::parser forShortTexts;
     simdjson::ondemand::parser forLongText;
     auto& parser = _source.size() < 10'000 ? forShortTexts : forLongText;
@@ -95,7 +96,7 @@ class JsonDocument::Parser {
         }
         --_depth;
         break;
-      default:  // no value; newer versions of simdjson have a type for this
+      default:  // not a value; newer versions of simdjson have a type for this
         throw simdjson::simdjson_error(simdjson::TAPE_ERROR);
     }
     _nodes[place].next = static_cast<std::uint32_t>(_nodes.size());

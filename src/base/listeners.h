@@ -7,8 +7,8 @@
 namespace Base {
 
 // The listeners of an event, in the order in which they were added. A loop over them uses the list
-// as it was when the loop began. So a called listener may add or remove others, which takes effect
-// in the next loop, or destroy the event itself.
+// as it was when the loop began. So a listener that is called may add and remove listeners, which
+// takes effect in the next loop. It may even destroy the event.
 template <class Listener>
 class Listeners {
  public:
@@ -26,7 +26,7 @@ class Listeners {
       call(each);
   }
 
-  // Edits a copy of the list, which then replaces it.
+  // Replaces the list by a copy that `edit` has changed.
   template <class Edit>
   void Change(const Edit& edit) {
     auto changed = _list ? std::make_shared<List>(*_list) : std::make_shared<List>();

@@ -23,8 +23,8 @@ Living::~Living() {
 }
 
 void Living::EndLife() {
-  // Usually nobody has taken a token yet. Then all later tokens share one static state, which is
-  // never deleted, since it counts itself as a holder.
+  // Usually nobody has taken a token of this object yet. In that case, all its later tokens use the
+  // static state `gone`, which is never deleted, since it counts itself as a holder.
   static LivenessToken::State gone{.alive = false};
   gone.holders.fetch_add(1, std::memory_order_relaxed);
   LivenessToken::State* state = nullptr;

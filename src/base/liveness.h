@@ -52,8 +52,8 @@ class Living {
   Living& operator=(const Living&) { return *this; }
   ~Living();
 
-  // For objects that count as gone before their destructor runs. From now on IsAlive returns false
-  // for all their tokens, old and new.
+  // Marks the object as gone before its destructor runs. From now on, IsAlive returns false for all
+  // its tokens, old and new.
   void EndLife();
 
  private:

@@ -47,7 +47,7 @@ std::string ToText(const Number& value);
 // Writes a fixed number of decimals, with halves rounded away from zero: 1234.50.
 std::string FixedText(const Number& value, int decimals);
 
-// The same with the digits before the point in groups of three: 1,234.50.
+// Like FixedText, but with the digits before the point in groups of three: 1,234.50.
 std::string GroupedText(const Number& value, int decimals = 0, std::string_view separator = ",");
 
 // Writes the number in a format. Returns nullopt if the format is unknown or doesn't suit the

@@ -153,7 +153,7 @@ class OrderedMap {
   }
 
   // Removes the entries one by one, since a loop may be running over them. With Places::Append,
-  // entries that their destructors add stay.
+  // entries that are added by the destructors of removed ones stay.
   void Clear() {
     if constexpr (places == Places::Append) {
       const std::uint64_t newest = _added;
@@ -253,7 +253,8 @@ class OrderedMap {
     return slot;
   }
 
-  // The entry after the one with this slot and number, which may have been removed.
+  // Returns the next entry's slot. `slot` and `number` are those of the current entry, which may
+  // have been removed.
   Slot* Next(Slot* slot, std::uint64_t number) const {
     if (places == Places::Reuse) return SkipFree(slot->after);
     if (slot->entry && slot->number == number) return slot->after;

@@ -27,8 +27,8 @@ bool IsKanji(char32_t letter) {
   return letter >= U'々' && !(letter >= 0x3040 && letter < 0x3400) && letter < 0xF900;
 }
 
-// ICU finds too many starts. Kanji side by side are usually one word. Hiragana behind a word
-// usually end it, unless they follow a particle or a punctuation mark.
+// ICU finds too many starts of phrases. Kanji side by side are usually one word. Hiragana behind a
+// word usually end it, unless they follow a particle or a punctuation mark.
 bool IsLikely(char32_t before, char32_t start) {
   static constexpr std::u32string_view particles = U"はがをにともへやの";
   if (IsKanji(start)) return !IsKanji(before);
@@ -48,7 +48,7 @@ std::vector<std::size_t> PhraseStarts(std::u32string_view japanese) {
     return opened;
   }();
   std::u16string units;
-  std::vector<std::size_t> letterOf;  // the index of the letter for each item of `units`
+  std::vector<std::size_t> letterOf;  // letter index in `japanese` for each item of `units`
   for (std::size_t i = 0; i < japanese.size(); ++i) {
     const char32_t letter = japanese[i];
     if (U16_LENGTH(letter) == 2) {

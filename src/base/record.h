@@ -53,7 +53,7 @@ consteval std::array<std::string_view, kFieldCount<T>> FieldNamesOf() {
   std::string_view rest = T::FieldList();
   for (std::string_view& name : names) {
     name = rest.substr(0, rest.find(','));
-    rest.remove_prefix(std::min(rest.size(), name.size() + 2));  // the comma and one space
+    rest.remove_prefix(std::min(rest.size(), name.size() + 2));  // 2 for the comma and one space
     name = name.substr(0, name.find(' '));
   }
   return names;

@@ -24,7 +24,7 @@ constexpr std::string_view TypeName() {
   return TypeNames::Read<T>();
 }
 
-// The name alone: "HeroCard".
+// The last part of the type's name, such as "HeroCard".
 template <class T>
 constexpr std::string_view ShortTypeName() {
   const std::string_view name = TypeName<T>();

@@ -24,7 +24,8 @@ struct NetworkErrorResponse final : INetworkResponse {
 class IDataParser {
  public:
   virtual ~IDataParser() = default;
-  // Returns null if the body isn't an answer of this kind. May move `data` into the response.
+  // Returns null if the body isn't in the format that this parser reads. May move `data` into the
+  // response.
   virtual ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& sourceRequest) = 0;
 };
 
@@ -41,8 +42,8 @@ struct JsonParser final : IDataParser {
 // Returns the body as text. Invalid UTF-8 becomes replacement characters.
 std::string ErrorText(std::span<const uint8_t> data);
 
-// The last step of every exchange. If the stack's own parser doesn't recognise a body, the answer
-// is a NetworkErrorResponse.
+// Turns the body of each answer into a response. If the main parser doesn't recognise the body, the
+// response is a NetworkErrorResponse.
 class DataReceiver {
  public:
   explicit DataReceiver(std::unique_ptr<IDataParser> mainParser)

@@ -28,7 +28,7 @@ class INetworkCommunicator {
   struct Callbacks {
     // Called on the main thread. The response is null if the server's answer has another type.
     Base::Callback<void(const std::shared_ptr<Response>&)> ResponseReceived = {};
-    // These two are called on any thread.
+    // DebugData and OnProgress may be called on any thread.
     Base::Callback<void(std::string_view)> DebugData = {};
     Base::Callback<void(const DownloadProgress&)> OnProgress = {};
   };

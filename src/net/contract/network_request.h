@@ -57,7 +57,7 @@ class INetworkRequest : public Base::Living {
 
   // The path that is added to the communicator's address.
   virtual std::string Endpoint() const = 0;
-  // Only GET requests send them.
+  // Only GET requests send their parameters.
   virtual const NameValueCollection& Parameters() const = 0;
   virtual const NameValueCollection& Headers() const = 0;
   // Whether the player's input is blocked until the request is finished.

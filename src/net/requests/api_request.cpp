@@ -66,8 +66,8 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   addIfKnown("country_code", data.CountryCode);
   for (const auto& link : data.DeepLinks.Entries()) {
     const std::string value = AsHeader(link.Value);
-    if (value.size() <= kLongestHeader)
-      _headers.Add(AsHeader(link.Name), value);  // a truncated value is useless
+    // Longer values are left out, since a truncated value is useless.
+    if (value.size() <= kLongestHeader) _headers.Add(AsHeader(link.Name), value);
   }
   if (!data.Drafts.empty()) Add({{"drafts_csv", data.Drafts}});
 }
@@ -77,8 +77,8 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
   const auto* const tutorials = services ? services->TutorialManager() : nullptr;
   const TutorialSaveData* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
   if (!data) return;
-  // Requests for files have no endpoint yet. They must not match an empty
-  // SaveStepOnRequestEndpoint.
+  // Requests for files have no endpoint until their constructor has finished. An empty endpoint
+  // must not match an empty SaveStepOnRequestEndpoint.
   const bool savesStep =
       data->SaveStep || (!endpoint.empty() && endpoint == data->SaveStepOnRequestEndpoint);
   Add({{"tutorial_version", data->Version},

@@ -114,8 +114,8 @@ class ApiGetRequest : public NetworkRequest {
   static void ResetRequestId();
 };
 
-// A request whose answer should contain a certain table. An alert without this table means that the
-// server refuses the request.
+// A request whose answer should contain a certain table. If the answer contains an alert instead of
+// this table, the server has refused the request.
 template <class Table>
 class ApiGetRequestFor : public ApiGetRequest {
  public:
@@ -125,7 +125,7 @@ class ApiGetRequestFor : public ApiGetRequest {
   using ApiGetRequest::ApiGetRequest;
 };
 
-// Sends a form. Its parameters aren't sent, but appear in the log.
+// Sends a form. The request's Parameters() appear in the log, but aren't sent.
 class ApiPostRequest : public NetworkRequest {
  public:
   const PostBody* PostData() const override { return &_postContent; }

@@ -54,7 +54,7 @@ struct ClaimQuestRewardRequest : ApiGetRequestFor<Tables::PlayerQuestRef> {
       : ApiGetRequestFor(login, "api/quests/collect", {{"quest_id", questId}}, Blocking::Yes) {}
 };
 
-// The n-th type and the n-th number name one milestone.
+// Names each milestone by a type and a number, which have the same index in `types` and `numbers`.
 struct CollectMilestonesRequest : ApiGetRequestFor<Tables::Rewards> {
   using Types = std::vector<Tables::MilestoneType>;
   using Numbers = std::vector<int32_t>;

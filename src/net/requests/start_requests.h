@@ -23,7 +23,7 @@ struct CreatePlayerRequest : ApiGetRequestFor<Tables::PlayerLogin> {
 struct ClientInitRequest : ApiGetRequestFor<Tables::Player> {
   struct LaunchInfo {
     bool IsAfterCrash = false;
-    std::string Notification;  // the one that opened the game
+    std::string Notification;  // the notification that opened the game
   };
   ClientInitRequest(const ILogin& login, const LaunchInfo& launch)
       : ApiGetRequestFor((ResetRequestId(), login), "/api/player/init/") {
@@ -32,7 +32,7 @@ struct ClientInitRequest : ApiGetRequestFor<Tables::Player> {
   }
 };
 
-// The tag says which platform's account it is: "android_id" or "ios_id".
+// Sends the id of an account on a platform, with a tag for the platform: "android_id" or "ios_id".
 struct GetTokenForPlatformIdRequest : ApiGetRequestFor<Tables::PlayerPreview> {
   GetTokenForPlatformIdRequest(const ILogin& login, const std::string& tag, std::string_view id)
       : ApiGetRequestFor(login, "unlogged/gettokenforplatformid/", {{tag, id}}) {}

@@ -9,7 +9,7 @@ int32_t NetworkDynamicTimeout::CurrentTimestampMilliseconds() const {
   return After(_increments);
 }
 
-// Logs after releasing the lock, since the main thread may be waiting for it.
+// Logs after releasing the lock, since the main thread may be waiting for the lock.
 void NetworkDynamicTimeout::Increment() {
   std::unique_lock lock(_lock);
   if (_steps.InitialMilliseconds == 0 || _increments >= _steps.MaxIncrements) return;

@@ -8,8 +8,8 @@
 
 namespace Brannick::Net {
 
-// The time limit for answers. It grows if the connection is slow, and shrinks again if it is fast.
-// May be used from any thread.
+// The time limit for answers. It grows on a slow connection, and shrinks again on a fast one. May
+// be used from any thread.
 class NetworkDynamicTimeout {
  public:
   struct Steps {

@@ -17,7 +17,8 @@ using Ostrel::Core::Threading::IThreadRun;
 
 namespace {
 
-// Whether the answer itself was broken. Errors in game code that reacts to new data don't count.
+// Whether the error means that the answer itself was broken. Errors in game code that reacts to new
+// data don't count.
 bool IsOfBrokenAnswer(const std::exception_ptr& error) {
   using Tables::DataParsingException;
   try {
@@ -71,7 +72,7 @@ struct NetworkCommunicator::Exchange {
   NetworkMonitorInput Monitored;
   std::shared_ptr<NetworkCommunicatorDebugger> Debugger;  // may be null
   int64_t LocalTime = 0;
-  std::string ServerTime;  // empty if the stack doesn't know it
+  std::string ServerTime;  // empty if it is unknown
 
   void Debug(const std::string& text) const {
     if (Caller.DebugData) Caller.DebugData(text);
@@ -248,7 +249,8 @@ std::string NetworkCommunicator::GetFullUrl(const INetworkRequest& request) cons
   return url + "/";
 }
 
-// Takes the callbacks out of the exchange, which may live on. They are destroyed when this returns.
+// Takes the callbacks out of the exchange, so that they are destroyed when this function returns,
+// even if the exchange still exists.
 void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
   if (_parts.RefusesPages && _parts.RefusesPages()) {
     if (const auto failure = FailureByPage(answer.Body)) return OnFailure(exchange, failure);

@@ -43,12 +43,12 @@ class NetworkCommunicator final : public Base::Living {
     std::shared_ptr<Ostrel::Core::Threading::IBackgroundWorker> BackgroundWorker;
     std::shared_ptr<IOstrelLogger> Logger;
     std::shared_ptr<NetworkDynamicTimeout> Timeout;
-    // These may be null.
+    // All following members may be null.
     Base::Callback<bool()> RefusesPages = nullptr;  // whether web pages count as failures
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;
-    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of the delays below
+    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of the delays in this class
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;
   };
 
@@ -125,7 +125,7 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
     std::unique_ptr<AnyCommunicator> Parent;
     std::shared_ptr<Ostrel::Core::Threading::IMainThreadChecker> MainThreadChecker;
     std::shared_ptr<IOstrelLogger> Logger;
-    // These may be null.
+    // All following members may be null.
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;
@@ -155,7 +155,8 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
   bool _waitingForResponse = false;
 };
 
-// Converts the responses of a stack to the type that its users expect. Other types become null.
+// Converts the responses of a stack of communicators to the type that the stack's users expect.
+// Responses of other types become null.
 template <class Response>
 class TypedCommunicator final : public INetworkCommunicator<Response> {
  public:

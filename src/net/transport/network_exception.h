@@ -43,7 +43,7 @@ class NetworkRequestException : public std::runtime_error {
 const NetworkRequestException* AsNetworkException(const std::exception_ptr& exception);
 // Whether the server refused the request, so that sending it again won't help.
 bool IsClientNetworkException(const std::exception_ptr& exception);
-// Whether the error happened inside the client, and not in the exchange.
+// Whether the error happened inside the client, and not in the exchange with the server.
 bool IsNotNetworkError(const std::exception_ptr& exception);
 std::string MessageOf(const std::exception_ptr& exception);
 

@@ -54,8 +54,8 @@ void QueuedNetworkCommunicator::DequeueNextRequest() {
   _parts.Parent->SendRequest(std::move(next.Request), std::move(next.Caller));
 }
 
-// Returns a token. Destroying its last copy sends the next request. This only happens off the main
-// thread when the run of the game is over, and then nothing is sent.
+// Returns a token. When its last copy is destroyed, the next request is sent. If that happens off
+// the main thread, the run of the game is over, and nothing is sent.
 std::shared_ptr<void> QueuedNetworkCommunicator::MarkRequestInFlight() {
   _waitingForResponse = true;
   return {nullptr, [self = Base::Weak<QueuedNetworkCommunicator>(this),

@@ -52,8 +52,8 @@ constexpr auto EnumNames(NetworkRequestDebugInfo::State) {
 // Keeps the last requests for developers. It may be used from any thread.
 class NetworkCommunicatorDebugger {
  public:
-  // There is one for the whole process, so it still has the requests that led to a restart of the
-  // game. Null in builds for players.
+  // There is one debugger for the whole process, so it still has the requests that led to a restart
+  // of the game. Null in builds for players.
   static std::shared_ptr<NetworkCommunicatorDebugger> Current();
 
   // Whether Log writes every step of every request into the log.

@@ -8,7 +8,7 @@
 // to impersonate the player or to buy with a receipt.
 namespace Brannick::Net {
 
-// Headers or parameters: { { "version", "1.0" },  }.
+// Formats headers or parameters like this: { { "version", "1.0" },  }.
 std::string GetParametersString(const NameValueCollection& collection);
 // Returns the body's text, or a line for each part of the form that isn't a file.
 std::string GetContentAsText(const PostBody& body);

@@ -29,7 +29,7 @@ struct ClipEvent {
 
 // A number that a clip changes along a curve.
 struct ClipTrack {
-  std::string Object = {};     // path below the animator's object: "Panel/Icon"; empty for itself
+  std::string Object = {};     // path from the animator's object: "Panel/Icon"; "" for that object
   std::string Component = {};  // class, or "GameObject" for the field "active"
   std::string Field = {};
   Curve Values = {};
@@ -57,14 +57,14 @@ struct AnimationClip {
 struct AnimatorRule {
   enum class Cause : uint8_t {
     Trigger,
-    // In these four cases, the parameter has changed, and now has this relation to Value. Bools
-    // count as 0 or 1.
+    // The next four causes occur when the parameter changes, if it then has this relation to Value.
+    // Bools count as 0 or 1.
     Equal,
     NotEqual,
     Greater,
     Less,
     Start,  // the animator was enabled, rebound or given a new table
-    End,    // the clip with that name has reached its end
+    End,    // the clip called `Name` has reached its end
   };
   friend constexpr auto EnumNames(Cause) {
     using enum Cause;

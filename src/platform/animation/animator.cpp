@@ -37,8 +37,8 @@ bool IsCondition(const AnimatorRule& rule) {
   return rule.On >= Cause::Equal && rule.On <= Cause::Less;
 }
 
-// Replaces a time that isn't finite by 0 and reports it, since it would never be reached. Negative
-// times become 0, too.
+// Replaces negative times and times that aren't finite by 0. The latter are also reported, since
+// they would never be reached.
 void MakeValid(float& time, const AnimationClip& clip, const GameObject& object) {
   if (!std::isfinite(time)) {
     AnimatorSystem::ReportOnce(
@@ -64,7 +64,8 @@ bool CallOn(Component& component, const ClipEvent& event) {
   return true;
 }
 
-// Calls the operation on all components that have it, on the nearest object with such a component.
+// Searches the object and its ancestors for components that have the event's operation. Calls it on
+// all such components of the nearest object.
 bool CallAround(GameObject& object, const ClipEvent& event) {
   const ClassInfo* const receiver = ClassInfo::Find(event.Receiver);
   if (!receiver && !event.Receiver.empty()) return false;
@@ -407,7 +408,8 @@ void Animator::ApplyValues() {
   _listeners = std::move(listeners);
 }
 
-// Events may start and stop anything, so each is raised only if its clip still plays by then.
+// An event may start and stop any clip, so each event is raised only if its own clip is still
+// playing by then.
 void Animator::RaiseEvents() {
   struct Due {
     ClipPlayer* Player;
@@ -470,7 +472,7 @@ void Animator::Step(const FrameTime& time) {
 
 void Animator::Update(float seconds) {
   if (!IsActiveAndEnabled()) return;
-  OnEnabled();  // a component that woke earlier may call this before OnEnabled
+  OnEnabled();  // a component that woke earlier may call Update before OnEnabled
   ++_stepDepth;
   TakeCauses();
   for (ClipPlayer* const player : _playing)

@@ -110,7 +110,7 @@ class Animator : public Component {
   struct Parameter {
     int32_t Hash;
     double Value = 0;
-    double Obeyed = 0;  // the value that the rules last handled
+    double Obeyed = 0;  // the value for which the animator last applied its rules
   };
   struct Trigger {
     int32_t Hash;

@@ -22,16 +22,16 @@ class ClipPlayer {
   int32_t SpeedParameter() const { return _speedParameter; }
 
   bool IsPlaying() const { return _isPlaying; }
-  // Whether the clip has started, or was moved, since the last frame.
+  // Whether the clip has started, or was moved to another time, since the last frame.
   bool IsFresh() const { return _isFresh; }
-  // Changes whenever the clip is started, stopped or moved, which shows whether it is still the
-  // same run.
+  // A number for the current run of the clip. It changes whenever the clip is started, stopped or
+  // moved to another time.
   uint32_t Run() const { return _run; }
   float NormalizedTime() const;
 
   void Start();
   void Stop();
-  // Skips the events before that time, but not the last one if the clip is moved to its end.
+  // Skips the events before that time, except for the last event if the clip is moved to its end.
   void MoveTo(float normalizedTime, bool isHeld);
 
   void Advance(float seconds);

@@ -57,8 +57,8 @@ class Collector {
     }
   }
 
-  // Returns whether the component refers to this animator, or `ifToNone` if it refers to no
-  // animator. Components without cues don't count.
+  // Returns whether the component refers to `_animator`, or `ifToNone` if it refers to no animator.
+  // Always returns false for components without cues.
   bool RefersToAnimator(Component& component, bool ifToNone) const {
     if (component.Description().Cues.empty()) return false;
     bool refersToIt = false;

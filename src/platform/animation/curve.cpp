@@ -45,7 +45,8 @@ std::string_view CutPart(std::string_view& text, std::string_view separators) {
   return part;
 }
 
-// Two or four finite numbers; slopes may be infinite.
+// Parses two or four numbers: time, value and slopes. Only the slopes may be infinite. Returns how
+// many numbers there are, or 0 if the text is invalid.
 size_t ParseKey(std::string_view text, CurveKey& key) {
   float* const parts[] = {&key.Time, &key.Value, &key.In, &key.Out};
   size_t count = 0;

@@ -18,7 +18,7 @@ struct CurveKey {
 };
 
 // A value that changes with time: smooth between its keys, constant before the first and after the
-// last one, 0 without any.
+// last key, and 0 without keys.
 class Curve {
  public:
   Curve() = default;

@@ -157,13 +157,13 @@ class Tween {
   Tween& Play();
   // Plays from the start.
   void Restart(bool withDelay = true);
-  // Jumps to the end; the completion runs inside the call. Does nothing after the end.
+  // Jumps to the end and calls the OnComplete action at once. Does nothing after the end.
   void Complete();
   // Ends the tween for good, at its current value or at its end value.
   void Kill(bool completes = false);
 
-  // New values rewind the tween, even if its own completion sets them. T must be the type of the
-  // value.
+  // New values rewind the tween, even if its own OnComplete action sets them. T must be the type of
+  // the value that the tween changes.
   template <class T>
   Tween& ChangeValues(T start, std::type_identity_t<T> end) {
     ValueAs<T>().Change(start, end);
@@ -175,7 +175,7 @@ class Tween {
     SetDuration(seconds);
     return ChangeValues(start, end);
   }
-  // The start is the value that is there when the tween begins.
+  // Sets only the end. The tween starts from the value that it finds when it begins.
   template <class T>
   Tween& ChangeEnd(T end, float seconds) {
     ValueAs<T>().ChangeEnd(end);
@@ -189,7 +189,7 @@ class Tween {
   // Also returns true during the delay.
   bool IsPlaying() const;
 
-  // Kills the tweens that belong to the owner or change a value of it.
+  // Kills the tweens that belong to the owner or change one of its values.
   static void KillAllOf(const EngineObject& owner, bool completes = false);
   static void KillAll();
 
@@ -222,7 +222,8 @@ class TweenSequence : public Tween {
  public:
   TweenSequence();
 
-  // Add something after everything else, or at a given time.
+  // The Append functions add a tween or an action after everything else, the Insert functions at a
+  // given time.
   TweenSequence& Append(const Tween& tween);
   TweenSequence& Insert(float seconds, const Tween& tween);
   TweenSequence& AppendCall(Action action);

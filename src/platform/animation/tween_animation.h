@@ -12,8 +12,8 @@ namespace Platform {
 
 struct AnimatedField;
 
-// A value that clips could also animate, such as "alpha" or "localScale.X", and where it ends.
-// "localScale" stands for all its components.
+// The name of a number that clips could also animate, such as "alpha" or "localScale.X", and its
+// value at the end of the tween. "localScale" stands for all components of the scale.
 struct TweenedField {
   std::string Name;
   float End = 1;
@@ -26,9 +26,10 @@ struct TweenedField {
 //   TweenAnimation { _values: [{ Name: "localScale", End: 1.2 }], _delay: 0.5, _ease: OutBack }
 class TweenAnimation : public Component {
  public:
-  // Plays from the start values: those from before the first run, or those that were set since.
+  // Plays from the beginning. Each number starts from its value before the first run, or from the
+  // value that other code has set since.
   void Restart(bool withDelay = true);
-  // Play from the current state to the end, or back to the start.
+  // PlayForwards plays from the current state to the end, PlayBackwards back to the start.
   void PlayForwards() { Lead(1); }
   void PlayBackwards() { Lead(0); }
 
@@ -48,7 +49,7 @@ class TweenAnimation : public Component {
     Handle<Component> Owner;
     const AnimatedField* Field;
     float Start;
-    float Last;  // the value that was last set
+    float Last;  // the value that this animation last set
     float End;
   };
 

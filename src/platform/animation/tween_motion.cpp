@@ -72,8 +72,7 @@ bool Tween::Motion::Call(const Action& action) {
   return turn == _turn;
 }
 
-// If the callback completes the tween, this causes another step, which doesn't call the callback
-// again.
+// A callback that completes the tween causes another step, which doesn't call the callback again.
 bool Tween::Motion::CallUpdate() {
   if (std::exchange(_isUpdating, true)) return true;
   const bool goesOn = Call(_onUpdate);

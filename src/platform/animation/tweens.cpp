@@ -7,7 +7,8 @@
 namespace Platform::Tweens {
 namespace {
 
-// Changes one component of a vector. Other code may change the others at the same time.
+// Changes one component of a vector. Other code may change the vector's other components at the
+// same time.
 template <class Target, class Get, class Set, class Vector>
 Tween Part(Target& target, Get get, Set set, float Vector::*part, float end, float seconds) {
   return Tween::Property(

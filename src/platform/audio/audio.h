@@ -9,7 +9,7 @@
 
 namespace Platform {
 
-// Owns the audio engine of this run, which is a RecordingAudio by default.
+// Owns the audio engine of one run of the game. By default, the engine is a RecordingAudio.
 class Audio : public RuntimeSystem {
  public:
   explicit Audio(Runtime& runtime);

@@ -62,7 +62,7 @@ class AudioEngine {
   virtual bool IsOverlayVisible() const = 0;
   virtual void SetOverlayVisible(bool isVisible) = 0;
 
-  // Like LoadBank, but from a file. It needn't be in memory before one of its sounds plays.
+  // Like LoadBank, but from a file, which needn't be in memory before one of its sounds plays.
   virtual AudioResult OpenBank(const std::filesystem::path& file, Bank& bank) = 0;
 };
 

@@ -8,8 +8,8 @@
 
 namespace Platform {
 
-// The paths of all sounds in each bank. After a restart of the game the same banks are loaded
-// again, and keep their numbers.
+// The paths of all sounds in each bank. A bank that is loaded again after a restart of the game
+// keeps its Id.
 class BankPaths {
  public:
   AudioEngine::Bank Add(std::vector<std::string> paths) {

@@ -26,7 +26,7 @@ class RecordingAudio : public AudioEngine {
     uint32_t Id;
     std::string Path;
     double Start;
-    double End;  // as planned, or when it was stopped
+    double End;  // when the sound ends by itself, or when it was stopped
   };
 
   explicit RecordingAudio(const FrameTime& time) : _time(time) {}

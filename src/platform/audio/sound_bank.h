@@ -17,8 +17,8 @@ namespace Platform {
 //
 // Several sounds in a row with the same path are recordings of one sound, which play in turn.
 //
-// A sound whose path begins with "snapshot:/" has no samples. While it plays, its group is only as
-// loud as its gain says.
+// A sound whose path begins with "snapshot:/" has no samples. While it plays, it lowers the volume
+// of its Group by the factor Gain.
 struct SoundBank {
   struct Sound {
     std::string Path;
@@ -28,7 +28,7 @@ struct SoundBank {
     int32_t Channels = 1;
     int32_t Frames = 0;
     bool IsLoop = false;
-    float Variation = 0;  // the largest random change of pitch, as a fraction of it
+    float Variation = 0;  // the pitch changes at random by up to this fraction
     RECORD(Path, Group, Gain, Rate, Channels, Frames, IsLoop, Variation);
 
     bool IsSnapshot() const { return Path.starts_with("snapshot:/"); }
@@ -41,8 +41,9 @@ struct SoundBank {
   // Returns nullopt if the data isn't a sound bank.
   static std::optional<SoundBank> Read(std::span<const uint8_t> data);
 
-  // The same for a file. Since most sounds are played later or never, Open leaves out the samples.
-  // ReadSamples reads them if they are missing, and throws an AudioError if that fails.
+  // Reads a sound bank from a file. Returns nullopt if the file isn't one. Since most sounds are
+  // played later or never, Open leaves out the samples. ReadSamples reads them if they are missing,
+  // and throws an AudioError if that fails.
   static std::optional<SoundBank> Open(const std::filesystem::path& file);
   void ReadSamples();
 

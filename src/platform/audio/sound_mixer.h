@@ -49,7 +49,7 @@ class SoundMixer : public AudioEngine {
   AudioResult SetParameter(Parameter parameter, float value) override;
   bool IsOverlayVisible() const override { return _isOverlayVisible; }
   void SetOverlayVisible(bool isVisible) override { _isOverlayVisible = isVisible; }
-  // Returns the paths of the playing sounds, for the overlay.
+  // Returns the paths of the playing sounds, for the developers' overlay.
   std::vector<std::string> ListPlaying() const;
 
  private:

@@ -30,18 +30,18 @@
 namespace Platform {
 namespace {
 
-constexpr float kUntouchedFontSize = 36;  // the default size, so nobody has set another one
+constexpr float kUntouchedFontSize = 36;  // the default size; texts with other sizes keep theirs
 // Cards with up to kPartsInSmallCard parts are shown in four columns, and those with up to
 // kPartsInMiddlingCard parts in two.
 constexpr size_t kPartsInSmallCard = 5;
 constexpr size_t kPartsInMiddlingCard = 10;
 constexpr float kBadgeSize = 30;
 constexpr float kWindowEdge = 0.05F;     // of the screen's width, on each side
-constexpr float kSmallestWindow = 300;   // in units
+constexpr float kSmallestWindow = 300;   // initial height of a window, in canvas units
 constexpr float kHighestWindow = 0.78F;  // relative to the screen's height
-constexpr float kRibbonEdge = 0.17F;     // of the window's width
+constexpr float kRibbonEdge = 0.17F;     // of the window's width, on each side
 constexpr float kRibbonHeight = 74;
-constexpr Vector2 kCrossPlace{-17, -2};  // from the window's corner
+constexpr Vector2 kCrossPlace{-17, -2};  // from the window's upper right corner
 constexpr float kCrossSize = 62;
 // The name of an object that belongs behind a popup's window.
 constexpr std::string_view kShine = "Shine";
@@ -244,8 +244,8 @@ class Arrangement {
     rectangle.SetAnchoredPosition(place);
   }
 
-  // A root is a screen if it has a canvas or a way out. A screen without a way out and without a
-  // graphic of its own needs no header.
+  // A root is a screen if it has a canvas or a way out, which is a button that closes the screen. A
+  // screen without a way out and without a graphic of its own needs no header.
   void MarkRoot(GameObject& root) const {
     const bool hasWayOut = std::ranges::any_of(root.Children(), [](const auto& child) {
       return child->template Get<Button>() && IsWayOut(ShownName(child->Name()));
@@ -364,8 +364,8 @@ class Arrangement {
     });
   }
 
-  // Marks a child that is placed in rows. A state isn't shown if the layout has drawn any of its
-  // siblings.
+  // Marks a child that is placed in rows. A child that only shows a state, as a word or a number,
+  // isn't displayed if the layout has drawn any of its siblings.
   AutoKind MarkInRows(GameObject& child, bool isDrawn) {
     AutoKind kind = KindOf(child);
     if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
@@ -460,7 +460,8 @@ class Arrangement {
     return view;
   }
 
-  // Puts the content into the view. It is as wide as the view and as high as it needs to be.
+  // Puts the content into the view. The content becomes as wide as the view, and as high as it
+  // needs to be.
   static void PutIntoView(GameObject& content, GameObject& view) {
     content.SetParent(&view, false);
     RectTransform& rectangle = *content.Transform().AsRectangle();
@@ -547,7 +548,7 @@ class Arrangement {
 
   OpenParts _open;
   std::unordered_set<const GameObject*> _fitted;     // windows as high as their contents
-  std::unordered_set<const GameObject*> _furniture;  // title ribbons and ways out
+  std::unordered_set<const GameObject*> _furniture;  // title ribbons and close buttons
   UnplacedObjects _inRows;                       // objects in rows, unless an arranger places them
   std::unordered_set<const GameObject*> _sized;  // templates that have got their size
 };

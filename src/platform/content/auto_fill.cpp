@@ -180,8 +180,8 @@ EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
   }
 }
 
-// Finds the child with the field's name in the layout, or creates it. If that child is bare, it
-// only says where the component should be.
+// Finds the child with the field's name in the layout, or creates it. If the layout's child has
+// only a transform, the component is added to that child.
 EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   const std::string name = ObjectNameFor(field.Name);
   GameObject* child = FindInText(name);
@@ -210,8 +210,9 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   return child;
 }
 
-// Turns the object into a template, and adds the component of the items that are copied from it.
-// Returns the component of the wanted type, which may be the same one.
+// Turns the object into a template, and adds the component that all copies of it need. Returns the
+// template's component of the class `type`, which may be the same component. If `type` is null,
+// returns the object.
 EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) {
   _template = &object;
   object.SetActive(false);
@@ -222,7 +223,8 @@ EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) 
   return made ? &Add(object, *made) : nullptr;
 }
 
-// Returns the first child with that name from the layout. Each entry of a list gets the next one.
+// Returns the layout's child with that name. If there are several, the entries of a list get one
+// each, in order.
 GameObject* AutoFill::FindInText(std::string_view name) const {
   size_t place = _entry;
   for (const auto& child : Self().Object().Children()) {

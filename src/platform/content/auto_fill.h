@@ -74,7 +74,7 @@ class AutoFill {
   std::vector<Owner> _owners;
   size_t _current = 0;
   size_t _madeCount = 0;
-  // The indices of components from layouts in `_owners`.
+  // For each component from a layout, its index in `_owners`.
   std::unordered_map<const EngineObject*, size_t> _places;
   std::unordered_set<const GameObject*> _made;
   // Spawners and switches, with the fields that describe their items and states.
@@ -82,7 +82,7 @@ class AutoFill {
   // Types of the lists that are being filled, outermost first.
   std::vector<const FieldType*> _lists;
   size_t _entry = 0;                      // index in the innermost list
-  const GameObject* _template = nullptr;  // of the current owner
+  const GameObject* _template = nullptr;  // of the current component
   std::unordered_set<std::string_view> _warned;
 };
 

@@ -15,7 +15,7 @@ namespace Platform {
 // is created automatically. If a layout has any mistake, a ContentError says where and why, and
 // nothing is created.
 
-// Adds the objects to the scene.
+// Adds the objects of a layout to the scene.
 void ReadScene(std::string_view text, std::string_view file, Scene& scene);
 // Packed scenes are in the files "scenes/NAME.tree".
 bool HasPackedScene(std::string_view name);
@@ -23,7 +23,7 @@ void ReadPackedScene(Scene& scene);
 
 // Adds the only object of a layout, below the parent or as a root of the active scene.
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent = nullptr);
-// The same for a packed template. Unlike Template::Instantiate, this makes no copy.
+// Like ReadObject, but for a packed template. Unlike Template::Instantiate, this makes no copy.
 GameObject& ReadTemplate(std::string_view path, GameObject* parent = nullptr);
 
 // Fills a record from a text that has its fields in braces, written as in a component.

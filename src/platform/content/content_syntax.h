@@ -64,7 +64,7 @@ struct ContentObject {
 //
 // Commas count as spaces. Throws a ContentError that names the file.
 std::vector<ContentObject> ParseContent(std::string_view text, std::string_view file);
-// The same for a text that is one record: fields in braces.
+// Parses a text that is a single record, with its fields in braces. Throws like ParseContent.
 std::vector<ContentField> ParseContentRecord(std::string_view text, std::string_view file);
 
 // Puts a text into quotes, as ParseContent reads it.

@@ -19,12 +19,14 @@ class DrawnParts {
   static std::string FileOf(std::string_view part);
   static std::string FileOf(const ClassInfo& type);
 
-  // Adds everything that the part has to a bare object. Returns false if there is no such file, or
-  // if `asking` is reading it, directly or for another part. Throws ContentError if the file has a
-  // mistake.
+  // Gives the content of the part to an object that has only a transform. Returns false if the part
+  // has no file, or if it contains itself: then `asking` is already reading that file. Throws
+  // ContentError if the file has a mistake.
   static bool AddTo(GameObject& object, std::string_view part, OpenParts& open,
                     const TreeReader* asking);
-  // The same for the part of a class. Returns the component of that class, or null.
+  // Gives the object the content of the part that is named after a class. Returns the component of
+  // that class, or null if the part has no file or contains itself. Throws ContentError if the file
+  // has a mistake.
   static Component* AddTo(GameObject& object, const ClassInfo& type, OpenParts& open,
                           const TreeReader* asking = nullptr);
 };

@@ -114,8 +114,8 @@ bool ReadScalar(const FieldType& type, std::string_view text, void* to) {
   return true;
 }
 
-// Whether an operation can be called with that text. Custom types are only parsed when it is
-// called.
+// Whether an operation can be called with that text as its argument. Arguments of custom types are
+// only parsed when the operation is called.
 bool IsArgument(const FieldType& type, std::string_view text) {
   const bool isOpen = type.Kind == FieldKind::Text || type.Kind == FieldKind::Custom;
   return isOpen || ReadScalar(type, text, nullptr);
@@ -392,8 +392,8 @@ void TreeReader::SetEvent(const FieldType& type, void* to, const ContentValue& v
     SetBinding(type.Element, bindings[i], value.Items[i]);
 }
 
-// "path".Open() passes nothing, "path".Open(value) what the event passes, and "path".Open(3) always
-// the same.
+// "path".Open() passes nothing, "path".Open(value) passes the event's value, and "path".Open(3)
+// always passes 3.
 void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
                             const ContentValue& value) {
   const auto fail = [&](const std::string& reason) {

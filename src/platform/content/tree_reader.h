@@ -25,13 +25,13 @@ class TreeReader {
   TreeReader(std::string_view file, Scene& scene, const TreeReader* asking = nullptr)
       : _file(file), _scene(scene), _asking(asking) {}
 
-  // Whether this reader, or one that has asked for it, reads the file.
+  // Whether this reader, or a reader that is waiting for it, is reading the file.
   bool IsReading(std::string_view file) const;
 
   // Throws ContentError. The objects that were created until then can't be used.
   OpenParts Read(const std::vector<ContentObject>& objects);
-  // The same for the only object of a layout. The existing object `place` is used for it, and may
-  // keep its own transform.
+  // Like Read, but for a layout with a single object, which is read into the existing object
+  // `place`. That object may keep its own transform.
   OpenParts ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                      bool keepsTransform);
   // Fills a record that belongs to no component.

@@ -17,8 +17,8 @@ class Clock {
   virtual Moment Now() const = 0;
   // How far the local time is ahead of UTC at that moment, daylight saving included.
   virtual std::chrono::seconds LocalOffset(Moment moment) const = 0;
-  // These never jump and never go back, even if the device's clock is changed. Uptime stands still
-  // while the device sleeps, UptimeWithSleep goes on.
+  // Neither uptime ever jumps or goes back, even if the device's clock is changed. Uptime stands
+  // still while the device sleeps, UptimeWithSleep goes on.
   virtual std::chrono::nanoseconds Uptime() const = 0;
   virtual std::chrono::nanoseconds UptimeWithSleep() const = 0;
 

@@ -73,7 +73,7 @@ struct Device {
 
   Platform::Screen Screen;
 
-  // Functions, since these values change.
+  // The battery level and the memory in use change, so functions read them.
   Base::Callback<Platform::Battery()> Battery;
   Base::Callback<Platform::MemoryInUse()> MemoryInUse;
 

@@ -36,7 +36,7 @@ class Host : public RuntimeSystem {
   Platform::ManualClock& ManualClock() { return *_manualClock; }
   Platform::Device& Device() { return _device; }
   Platform::Random& Random() { return _random; }
-  // Jobs that write them may outlive the runtime.
+  // A shared pointer, since jobs that write settings may outlive the runtime.
   const std::shared_ptr<SettingsStore>& Settings() const { return _settings; }
   const PackedFiles& Packed() const { return _packed; }
 

@@ -61,7 +61,8 @@ class Listening {
   }
 
  private:
-  static thread_local std::vector<const Listening*> _calledHere;  // innermost last
+  // The listeners that are being called on this thread, innermost last.
+  static thread_local std::vector<const Listening*> _calledHere;
 
   const Log::Listener _listener;
   const bool _isForMainThreadOnly;

@@ -10,8 +10,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Returns the path, or throws if the name can't belong to a packed file. Doesn't look whether the
-// file exists, since a screen has a hundred files, and reading them finds out anyway.
+// Returns the path, or throws if the name can't belong to a packed file. Doesn't check whether the
+// file exists: a screen has a hundred files, and reading them shows it anyway.
 const fs::path& Found(const std::optional<fs::path>& path, std::string_view name) {
   if (path) return *path;
   throw fs::filesystem_error("Invalid name of a packed file", fs::path(name),

@@ -38,8 +38,8 @@ ClassInfo::ClassInfo(std::string_view name, const Traits& traits) : _name(name),
 
 ClassInfo::~ClassInfo() = default;
 
-// Layouts nearly always use short names, and types full ones, so the most likely list is searched
-// first.
+// Layouts nearly always use short names, and field types use full ones. So the list that is more
+// likely to have the name is searched first.
 const ClassInfo* ClassInfo::Find(std::string_view name) {
   const Registry& registry = GetRegistry();
   const auto find = [&](const auto& names) {

@@ -23,14 +23,14 @@ namespace Platform {
 
 // What a reference is set to if the scene leaves it unset.
 enum class Unset : uint8_t {
-  Child,       // a new child with a component of its class
-  SameObject,  // such a component on the same object
-  Above,       // the nearest such component on the object or its ancestors
-  Shared,      // a component on a neighbour with a given name, which all its neighbours share
+  Child,       // a new child with a component of the reference's class
+  SameObject,  // a component of the reference's class on the same object
+  Above,       // the nearest component of the reference's class, on the object or its ancestors
+  Shared,      // a component on a sibling with a given name, which all siblings share
   Template,    // a new inactive child, which looks like the items that are copied from it
   Row,         // a new child that arranges the objects that are put into it
   State,       // in the list of a switch: a new child for each of its states
-  Choice,      // the same for the controls that select a state, such as the buttons of tabs
+  Choice,      // for controls that select a state, such as tab buttons: a new child for each state
   OwnState,    // not a reference, but the number of the state that a list entry belongs to
   Page,  // a new child at the same position as the other pages, since only one is visible at a time
   None,  // nothing, because null has a meaning
@@ -56,9 +56,9 @@ struct Field {
   const FieldType* Type = nullptr;
   Platform::Unset Unset = Unset::Child;
   std::string_view SharedName = {};
-  // The class of the items that the spawner creates, if this refers to a spawner.
+  // If the field refers to a spawner: the class of the items that the spawner creates.
   std::string_view Item = {};
-  StateList States = {};  // if this refers to a switch: its states
+  StateList States = {};  // if the field refers to a switch: the states of the switch
 
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + Offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + Offset; }
@@ -106,7 +106,7 @@ struct Operation {
   enum class Caller : uint8_t { Nobody, Button, Event };
 
   std::string_view Name;
-  const FieldType* Parameter = nullptr;  // null when it takes none
+  const FieldType* Parameter = nullptr;  // null if the operation takes none
   Caller By = Caller::Nobody;
   std::vector<std::string> Values = {};  // arguments, each of which gets its own button
   int32_t PartOffset = 0;  // of the reference to the component with the event; 0 for a new button
@@ -146,7 +146,7 @@ class Description {
   std::vector<AnimatedField> Animated;
   std::vector<Operation> Operations;
   std::vector<AnimationCue> Cues;
-  std::string_view Item = {};  // the class of the items that are copied from its templates
+  std::string_view Item = {};  // for spawners: the class of the items that they create
 
   // Return null if there is none. If several have the same name, that of the most derived class
   // counts.
@@ -186,7 +186,8 @@ class Fields {
   Fields(Description& into, const void* owner) : _into(into), _owner(owner) {}
 
   void operator()(std::string_view names, Members members) { Add(names, members, Unset::Child); }
-  // The same, for references that don't become a child if they are left unset: see Unset.
+  // SameObject, Above, Shared and Optional are for references that don't become a child if they are
+  // left unset: see Unset.
   void SameObject(std::string_view names, Members members) {
     Add(names, members, Unset::SameObject);
   }
@@ -195,11 +196,11 @@ class Fields {
     Add(names, members, Unset::Shared, neighbour);
   }
   void Optional(std::string_view names, Members members) { Add(names, members, Unset::None); }
-  // For spawners: the object that they copy, and the parent of the copies.
+  // Template and Rows are for spawners: the object that they copy, and the parent of the copies.
   void Template(std::string_view names, Members members) { Add(names, members, Unset::Template); }
   void Rows(std::string_view names, Members members) { Add(names, members, Unset::Row); }
-  // The class of the copies. Either the spawner's own class sets it with Items, or a class that
-  // refers to a spawner sets it with SpawnerOf.
+  // The class of the objects that a spawner creates. Either the spawner's own class sets it with
+  // Items, or a class that refers to a spawner sets it with SpawnerOf.
   template <class Item>
   void Items() {
     _into.Item = TypeName<Item>();
@@ -211,14 +212,14 @@ class Fields {
 
   // For objects of which only one is visible at a time, such as the pages of tabs.
   void Pages(std::string_view names, Members members) { Add(names, members, Unset::Page); }
-  // For the lists of switches that have an entry for each state.
+  // For a list that has an entry for each state of a switch.
   void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
   // Choices is for the controls that select a state. OwnState is for the number in a list entry
   // that says which state the entry belongs to.
   void Choices(std::string_view names, Members members) { Add(names, members, Unset::Choice); }
   void OwnState(std::string_view names, Members members) { Add(names, members, Unset::OwnState); }
-  // For references to switches: sets how many states they have. Other switches have two, off and
-  // on.
+  // For references to switches: sets how many states they have. Without SwitchOf, a switch has two
+  // states, off and on.
   void SwitchOf(int stateCount, std::string_view names, Members members) {
     Add(names, members, Unset::Child, {}, {}, {stateCount});
   }
@@ -255,7 +256,8 @@ class Fields {
           [](void* value, float to) { *static_cast<T*>(value) = static_cast<T>(to); });
     }
   }
-  // The same for a property: fields.Animated<&Graphic::Alpha, &Graphic::SetAlpha>("alpha").
+  // A property that animation clips can change:
+  //   fields.Animated<&Graphic::Alpha, &Graphic::SetAlpha>("alpha");
   template <auto Get, auto Set>
   void Animated(std::string_view name) {
     using Class = ClassOf<decltype(Set)>;
@@ -299,7 +301,7 @@ class Fields {
     operation.By = Operation::Caller::Button;
     Add(operation);
   }
-  // A button for each value: fields.Press("OpenTab", &Shop::OpenTab, {0, 1, 2}).
+  // An operation with a button for each value: fields.Press("OpenTab", &Shop::OpenTab, {0, 1, 2}).
   template <class Class, class Result, class Value>
   void Press(std::string_view name, Result (Class::*method)(Value),
              std::initializer_list<std::type_identity_t<KeptArgument<Value>>> values) {
@@ -309,7 +311,8 @@ class Fields {
       operation.Values.push_back(PrintValue(*operation.Parameter, &value));
     Add(operation);
   }
-  // Uses a button that the class refers to: fields.Press("Buy", &Shop::Buy, _buyButton).
+  // An operation with a button that the class refers to:
+  //   fields.Press("Buy", &Shop::Buy, _buyButton);
   template <class Class, class Result, class T>
   void Press(std::string_view name, Result (Class::*method)(), const Handle<T>& button) {
     Press(name, method);

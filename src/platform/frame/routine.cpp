@@ -135,9 +135,9 @@ void RoutineScheduler::StepEndOfFrame() {
   if (_untilEndOfFrame > 0) GoThrough(true);
 }
 
-// Whether the routine may go on in this pass. A condition is tested when its wait begins, and then
-// once in each later frame. An EndOfFrame that is awaited at the end of a frame lasts until the end
-// of the next one.
+// Whether the routine may resume now. A condition is tested when its wait begins, and then once in
+// each later frame. An EndOfFrame that is awaited at the end of a frame lasts until the end of the
+// next frame.
 bool RoutineScheduler::IsDue(RoutineRun& run, bool endOfFrame) const {
   if (!run._wait || run._untilEndOfFrame != endOfFrame) return false;
   if (endOfFrame) return run._waitsSincePass != _pass;
@@ -163,7 +163,7 @@ bool RoutineScheduler::IsOver(RoutineRun& run) const {
 void RoutineScheduler::GoThrough(bool endOfFrame) {
   _stepping = true;
   ++_pass;
-  const size_t count = _runs.size();  // routines started in this pass have run already
+  const size_t count = _runs.size();  // new routines run when they start, not in this loop
   for (size_t i = 0; i < count; ++i) {
     RoutineRun& run = *_runs[i];
     if (IsDue(run, endOfFrame)) Resume(run);
@@ -183,7 +183,7 @@ void RoutineScheduler::GoOnWithWaiters() {
   _released.clear();
 }
 
-// Nested routines begin and end without a wait, so the loop goes on with the new innermost one.
+// Nested routines begin and end without a wait, so the loop goes on with the new innermost routine.
 void RoutineScheduler::Resume(RoutineRun& run) {
   run._wait = nullptr;
   if (std::exchange(run._untilEndOfFrame, false)) --_untilEndOfFrame;
@@ -225,8 +225,8 @@ void RoutineScheduler::End(RoutineRun& run) {
   if (run._untilEndOfFrame) --scheduler._untilEndOfFrame;
   run._wait = nullptr;
   Unlink(run);
-  // In a pass, routines that wait for this one go on right after it. Otherwise they notice its end
-  // when their turn comes.
+  // While the scheduler steps its routines, those that wait for this one resume right after it. At
+  // other times, they notice its end in the next step.
   if (scheduler._stepping) {
     std::ranges::move(run._waiters, std::back_inserter(scheduler._released));
   }

@@ -370,7 +370,7 @@ class CheckedRoutinePromise final : public RoutinePromise {
     if constexpr (requires { this->BelongTo(first); }) this->BelongTo(first);
   }
 
-  // The check is here because a lambda's captures are known only after its body.
+  // The parameters are checked here, since a lambda's captures are known only after its body.
   Routine get_return_object() {
     static_assert(AreRoutineParameters<Parameters...>,
                   "A routine outlives the call that makes it: pass its parameters by value, and "

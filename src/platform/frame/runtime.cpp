@@ -17,9 +17,9 @@ Runtime::Runtime() : _lifeCycle(std::make_unique<LifeCycle>()) {
   ActiveScene().Wake();
 }
 
-// Empties the persistent scene last, since the other scenes use its objects. It is the first one in
-// the list. Last hooks may still move objects to scenes that were already empty, so these are
-// searched again.
+// Empties the persistent scene last, since the other scenes use its objects. It is the first scene
+// in the list. OnDisabled and OnDestroyed may still move objects to scenes that were already empty,
+// so these scenes are searched again.
 Runtime::~Runtime() {
   const auto hasRoots = [](const auto& scene) { return !scene->Roots().empty(); };
   for (auto scene = std::ranges::find_if(_scenes.rbegin(), _scenes.rend(), hasRoots);
@@ -89,7 +89,8 @@ Scene& Runtime::AddScene(std::string name) {
   return *_scenes.back();
 }
 
-// Last hooks may add new roots. These never wake, so the loop comes to an end.
+// OnDisabled and OnDestroyed may add new roots. These never wake, so they call no hooks, and the
+// loop comes to an end.
 void Runtime::Empty(Scene& scene) {
   scene._isAwake = false;
   while (!scene._roots.empty()) {

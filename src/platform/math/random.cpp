@@ -7,7 +7,8 @@ namespace Platform {
 int32_t Random::Range(int32_t from, int32_t to) {
   if (from >= to) return from;
   const uint64_t count = static_cast<uint64_t>(int64_t{to} - from);
-  // The topmost numbers would make the first results more likely, so they are drawn again.
+  // The highest random numbers would make the first results more likely, so they are replaced by
+  // new ones.
   const uint64_t end = UINT64_MAX - UINT64_MAX % count;
   uint64_t drawn = _source();
   while (drawn >= end)

@@ -1,6 +1,6 @@
 #pragma once
 
-// Small values of geometry and colour.
+// Small types for geometry and colours.
 namespace Platform {
 
 struct Vector2 {

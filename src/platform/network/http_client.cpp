@@ -247,7 +247,8 @@ class Exchange {
     const char* const reason = cause == Cause::UnknownHost    ? "Couldn't resolve host name"
                                : cause == Cause::NoConnection ? "Couldn't connect to server"
                                : _received > kMaxBytes        ? "The answer is too large"
-                               // Says whether the certificate has expired or is for another name.
+                               // `_details` says whether the certificate has expired or is for
+                               // another name.
                                : code == CURLE_PEER_FAILED_VERIFICATION && *_details
                                    ? _details
                                    : curl_easy_strerror(code);
