@@ -13,8 +13,8 @@
 namespace Platform {
 
 // Something that scenes show but don't contain, such as a picture or a material. Its users share
-// it, and it is freed with the last of them. Components can have it as a field, which is written as
-// its name:
+// it, and it is freed with the last of them. A component can have a field such as the following,
+// whose value in a scene is the asset's name:
 //
 //   std::shared_ptr<Material> _lockedMaterial;
 class Asset : public EngineObject {
@@ -30,8 +30,8 @@ class Asset : public EngineObject {
   std::string _name;
 };
 
-// The assets that scenes name. As long as an asset is in use, everybody gets the same one for its
-// name. A name without an asset gets a new, empty one.
+// Finds assets by the names that scenes use. While an asset is in use, everybody who asks for its
+// name gets the same object. If there is no asset with a name, a new, empty one is created.
 class NamedAssets : public RuntimeSystem {
  public:
   template <std::derived_from<Asset> T>

@@ -92,7 +92,7 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> _particles;
   float _time = 0;
-  int _emitted = 0;  // since the current duration began
+  int _emitted = 0;  // number of particles since the current duration began
   bool _isEmitting = false;
 };
 

@@ -54,7 +54,7 @@ struct SkeletonBone {
   Vector2 Position;         // in the setup pose
   std::string Parent = {};  // the bone that moves this one; it comes earlier in the list
   Rect Area = {};           // of its picture in the setup pose, if it has one
-  Rect Part = {};  // of its picture on the skeleton's first page, in pixels from the bottom
+  Rect Part = {};  // of its picture in the skeleton's first texture, in pixels from the bottom
 
   void Describe(Fields& fields);
 };
@@ -64,7 +64,7 @@ class SkeletonData : public Asset {
  public:
   std::vector<SkeletonMotion> Motions;
   std::vector<SkeletonBone> Bones;                   // from the back to the front
-  std::vector<std::shared_ptr<Material>> Materials;  // one for each page of its pictures
+  std::vector<std::shared_ptr<Material>> Materials;  // one for each texture with its pictures
   Rect Bounds;
 
   std::shared_ptr<SkeletonData> Copy() const;

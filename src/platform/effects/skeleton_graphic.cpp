@@ -144,7 +144,7 @@ bool SkeletonGraphic::IsAnimationComplete() const {
   return !motion || (!_isLooping && _time >= motion->Duration);
 }
 
-// Listeners may start another animation, which ends the rest of this step.
+// Listeners of an event may start another animation. Then the rest of this step is skipped.
 void SkeletonGraphic::Advance(float seconds) {
   const std::shared_ptr<SkeletonData> data = _data;
   const SkeletonMotion* const motion = data ? data->FindMotion(_animationName) : nullptr;

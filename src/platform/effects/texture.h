@@ -121,9 +121,11 @@ class Texture : public Asset {
   ~Texture() override;
   // Returns null if the bytes aren't a PNG image.
   static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
-  // The same for the client's own pictures. Most of them are on screens that aren't open, so each
-  // picture is only read when it is first drawn. Until then, its first bytes tell the size.
+  // Reads a PNG file with one of the client's own pictures. Most of these pictures are on screens
+  // that aren't open, so the whole file is only read when its picture is first drawn. Until then,
+  // the first bytes of the file tell the picture's size.
   using Reader = std::function<std::vector<uint8_t>()>;
+  // Returns null if the file isn't a PNG image.
   static std::shared_ptr<Texture> FromPackedPng(std::span<const uint8_t> beginning, Reader read);
 
   int Width() const { return _image.Width; }

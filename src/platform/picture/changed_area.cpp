@@ -49,7 +49,8 @@ float ScaleOf(const Affine& place) {
 void Add(Reach& reach, const DrawnBox& box, const DisplayList&) {
   reach.Add(box.Place, box.Area, std::max(box.Shadow * 1.5F, box.Drop) * ScaleOf(box.Place));
 }
-// Pictures that aren't upright fade out over half a texture pixel, which may be enlarged.
+// Pictures that aren't upright have soft edges, which reach half a texture pixel further. If the
+// texture is enlarged, this can be several pixels on the screen.
 void Add(Reach& reach, const DrawnPicture& picture, const DisplayList&) {
   const float edge = picture.Place.IsUpright() ? 0 : 0.5F;
   const float x = edge * picture.Area.Width / std::max(picture.Part.Width, 1.0F);

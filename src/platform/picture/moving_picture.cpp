@@ -34,7 +34,8 @@ struct Source {
     }
     return Spread(Row(y)[x]);
   }
-  // Whether the pixel there and its neighbours to the right and below are inside the picture.
+  // Whether the pixel at this position and its neighbours to the right and below are inside the
+  // picture.
   bool HasFour(int64_t atX, int64_t atY) const {
     const int64_t x = atX >> 16;
     const int64_t y = atY >> 16;
@@ -71,8 +72,8 @@ struct SourcePositions {
   int64_t YAt(int i) const { return Y + i * StepY; }
 };
 
-// Calls `readInside` for positions whose four pixels are all inside the picture, and `readAny` for
-// the others. All positions between two inside ones are inside, too.
+// Reads the source at each position: with `readInside` if the four nearest pixels are all inside
+// the picture, otherwise with `readAny`. All positions between two inside ones are inside, too.
 template <class ReadAny, class ReadInside>
 void Read(const Source& source, const SourcePositions& positions, std::span<uint32_t> shown,
           const ReadAny& readAny, const ReadInside& readInside) {

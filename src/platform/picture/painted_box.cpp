@@ -51,7 +51,8 @@ void PaintGround(cairo_t* context, const DrawnBox& box) {
   cairo_fill(context);
 }
 
-// Fills the part of the area that it doesn't share with a copy of itself, moved up by `up`.
+// Fills a strip of the height `up` along the lower edge of the area. If `up` is negative, the strip
+// is along the upper edge.
 void PaintEdge(cairo_t* context, const Rect& area, float radius, float up, const Color& color) {
   cairo_save(context);
   Outline(context, area, radius);

@@ -84,7 +84,7 @@ bool HasOwnColors(const DrawnPicture& picture) {
 
 // Rounds sizes, so that growing or rotating letters reuse the same few cached versions.
 Vector2 RoundSize(Vector2 size) {
-  constexpr float steps = 4;  // within a pixel
+  constexpr float steps = 4;  // sizes are rounded to quarters of a pixel
   return {std::round(size.X * steps) / steps, std::round(size.Y * steps) / steps};
 }
 
@@ -133,8 +133,8 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
-    // Called for skipped items, too, since a change of the clip ends the group of layers that a
-    // rotated clip cuts.
+    // Also called for items that are skipped below, since every change of the clip ends the group
+    // of layers that a rotated clip cuts.
     Cut(item.Clip);
     _reach = ReachOf(list, item).Within(_window);
     const auto misses = [this](const PixelArea& area) { return area.Within(_reach).IsEmpty(); };
@@ -359,7 +359,7 @@ Painter::SurfaceKey Painter::PlainKeyOf(const DrawnPicture& picture, int width, 
                     picture.Part.Y, picture.Part.Width, picture.Part.Height);
 }
 
-// The key of a picture in this size, with its tint and colour change.
+// Returns the cache key of a picture in this size, with its tint and colour change.
 Painter::SurfaceKey Painter::KeyOf(const DrawnPicture& picture, int width, int height) {
   if (HasOwnColors(picture)) return PlainKeyOf(picture, width, height);
   const Color& tint = picture.Tint;
@@ -496,10 +496,10 @@ KeptSurface Painter::Paint(DrawnShape shape, const PixelArea& area) {
 }
 
 // Draws rays from the cache. Rays rotate slowly and are shown behind several heroes at once, so
-// most small ones are already there. Returns false if the shape is too large to be cached.
+// most small rays are already in the cache. Returns false if the shape is too large to be cached.
 bool Painter::DrawRays(const DrawnShape& shape) {
   constexpr int kLargest = 512;
-  constexpr float kSteps = 4;  // per pixel
+  constexpr float kSteps = 4;  // corners are rounded to quarters of a pixel
   constexpr float kMargin = 0.5F / kSteps;
   DrawnShape own = shape;
   own.Fades->Origin = {};

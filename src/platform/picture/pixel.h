@@ -22,8 +22,8 @@ constexpr uint32_t Pack(uint64_t channels) {
   return static_cast<uint32_t>((channels & 0x00FF00FFU) | (channels >> 24 & 0xFF00FF00U));
 }
 
-// `part` is from 0 to 256. A negative channel of b - a borrows from the next one, which adding `a`
-// corrects.
+// Interpolates between two pixels; `part` is from 0 to 256. A negative channel of b - a borrows
+// from the next channel, which is corrected when `a` is added.
 constexpr uint64_t Mix(uint64_t a, uint64_t b, uint32_t part) {
   return ((a << 8) + (b - a) * part + kHalfOfChannels) >> 8 & kChannels;
 }
@@ -76,10 +76,10 @@ class PixelColoring {
   TwoPixels _black;
 };
 
-// Draws pixels with premultiplied alpha over others.
+// Draws the pixels `shown`, which have premultiplied alpha, over `pixels`.
 void PutOver(const uint32_t* shown, int count, uint32_t* pixels);
 void PutOver(const uint32_t* shown, int count, uint32_t* pixels, const PixelColoring& coloring);
-// Draws the same pixel over all others.
+// Draws the single pixel `shown` over each of `pixels`.
 void PutOver(uint32_t shown, int count, uint32_t* pixels, const PixelColoring& coloring);
 
 }  // namespace Platform

@@ -62,7 +62,7 @@ ScreenLister::ScreenLister(int width, int height) {
   const Vector2 perUnit = ScreenView::Current().PixelsPerUnit();
   const Vector2 scale{perUnit.X * pixels.X / screen.X, -perUnit.Y * pixels.Y / screen.Y};
   _drawing._world = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
-  // If the canvas is narrower than the screen, the game must not be visible beside it.
+  // If the canvas is narrower than the screen, the next lines clip the game to the canvas.
   const float margin = (pixels.X - units.X * scale.X) / 2;
   if (margin < 1) return;
   DrawBeside(margin);
@@ -260,7 +260,8 @@ void ScreenLister::Clip(Around& around, const Rect& area) {
                    std::max(std::min(around.Window.Top(), bottom.Y) - y, 0.0F)};
 }
 
-// Names and shadows reach a little beyond their rectangles, so these are enlarged here.
+// Whether the object may be visible. Names and shadows reach a little beyond an object's rectangle,
+// so the rectangle is enlarged for this test.
 bool ScreenLister::IsInView(const Around& around) {
   if (!around.Frame) return true;
   const Affine& place = around.Place;

@@ -13,7 +13,7 @@ class ScreenPicture : public RuntimeSystem {
  public:
   static ScreenPicture& Current() { return Runtime::Current().System<ScreenPicture>(); }
 
-  // Draws the current state in this size, unless nothing has changed since the last call.
+  // Draws the screen in this size, unless nothing has changed since the last call.
   const Painter& Draw(int width, int height);
   // Returns the area that contains all changes since the last call.
   PixelArea TakeChange() { return std::exchange(_change, {}); }

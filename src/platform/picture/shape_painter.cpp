@@ -99,7 +99,8 @@ class FadingPaint {
     const Vector2 row = _perRow * (static_cast<float>(run.Y) + 0.5F - _middle.Y);
     const float middle = static_cast<float>(_alike) / 2 - _middle.X;
     for (int i = 0; i < run.Count;) {
-      // Groups start at the same columns, whichever part of the row is drawn.
+      // A group of pixels with the same alpha always starts at the same column, whichever part of
+      // the row is drawn.
       const int first = (run.X + i) / _alike * _alike;
       const int end = std::min(first + _alike - run.X, run.Count);
       const Vector2 at = row + _perColumn * (static_cast<float>(first) + middle);
@@ -146,8 +147,8 @@ void ShapePainter::AddOutline(std::span<const Vector2> corners) {
   }
 }
 
-// Adds a bar along each side, and a round joint at the outer side of each corner. All of them have
-// the same direction, since overlapping ones would otherwise cancel each other out.
+// Adds a bar along each side, and a round joint at the outer side of each corner. Their outlines
+// all run in the same direction, since overlapping areas would otherwise cancel each other out.
 void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
   constexpr float kStep = 0.6F;  // largest angle between two corners of a joint, in radians
   std::vector<Vector2> ways;     // from a side's centre line to an edge of its bar

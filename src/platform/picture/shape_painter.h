@@ -34,7 +34,7 @@ class ShapePainter {
   std::vector<Edge> _edges;
   // For several rows: how much more of a pixel is covered than of the pixel to its left.
   std::vector<float> _changes;
-  int _left = 0;  // the first column of these rows
+  int _left = 0;  // the column of the first value in each row of `_changes`
   int _width = 0;
 };
 

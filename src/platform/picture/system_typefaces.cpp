@@ -44,7 +44,7 @@ class SystemTypefaces {
  private:
   struct Font {
     std::filesystem::path File;
-    int Index = 0;  // in the file
+    int Index = 0;  // index of the typeface in the file
     FcCharSet* Letters = nullptr;
     std::unique_ptr<Typeface> Face;  // opened when first needed; null if the file is broken
     bool IsTried = false;

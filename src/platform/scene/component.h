@@ -25,7 +25,8 @@ class Component : public EngineObject {
   // The fields, operations and animated values that the class lists in `Describe`.
   const Platform::Description& Description() const;
 
-  // The component's own setting. It is only active if its object is active in the hierarchy, too.
+  // Whether the component itself is enabled. It is only active if its object is active in the
+  // hierarchy, too.
   bool IsEnabled() const { return _enabled; }
   void SetEnabled(bool isEnabled);
   bool IsActiveAndEnabled() const;
@@ -36,8 +37,8 @@ class Component : public EngineObject {
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutines() { _routines.StopRoutines(); }
 
-  // Lists, once for each class, the fields that a scene sets, the operations that it may call by
-  // name and the values that clips animate. Must begin with the same call of the base class.
+  // Lists, once for each class, the fields that a scene sets, the operations that a scene may call
+  // by name, and the values that animation clips change. Overrides must first call the base class.
   virtual void Describe(Fields& fields);
 
   // Called once, as soon as the component's object is active in the hierarchy, inside the call that
@@ -54,7 +55,7 @@ class Component : public EngineObject {
   // component are this one and the OnDisabled before it.
   virtual void OnDestroyed() {}
 
-  // Called while the object is active.
+  // The next three hooks are only called while the object is active.
   virtual void OnApplicationPause(bool /*isPaused*/) {}
   virtual void OnApplicationFocus(bool /*hasFocus*/) {}
   virtual void OnApplicationQuit() {}

@@ -18,8 +18,8 @@ class EngineObject : public Base::Living {
   // Unique among all engine objects, and never 0.
   int32_t InstanceId() const;
 
-  // Whether this object itself was destroyed. It still exists until the frame ends. Until then,
-  // objects below a destroyed one return false.
+  // Whether this object itself was destroyed. A destroyed object still exists until the frame ends.
+  // Until then, this returns false for its descendants.
   bool IsDestroyed() const { return _stage != Stage::Alive; }
 
  protected:

@@ -20,7 +20,8 @@ int32_t EngineObject::InstanceId() const {
 
 void Destroy(EngineObject* object) {
   if (!object || object->IsDestroyed() || !Runtime::Exists()) return;
-  // All other engine objects, such as assets, are freed with their last user.
+  // Only objects and components are destroyed here. Other engine objects, such as assets, are freed
+  // with their last user.
   const bool isInTree = dynamic_cast<GameObject*>(object) || dynamic_cast<Component*>(object);
   if (isInTree) Runtime::Current()._lifeCycle->Doom(*object);
 }

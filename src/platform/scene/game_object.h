@@ -92,7 +92,8 @@ class GameObject final : public EngineObject {
   T* GetInParents() const {
     return static_cast<T*>(FindInParents(ClassInfo::Of<T>()));
   }
-  // Return all matching components, in the same order.
+  // Return all components of a class or interface: those of the object, or also those of its
+  // descendants, depth first.
   template <class T>
   std::vector<T*> GetAll() const {
     std::vector<T*> found;
@@ -110,7 +111,8 @@ class GameObject final : public EngineObject {
   // Calls a hook of all active and enabled components of this object that override it.
   void Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const;
 
-  // The same searches for a ClassInfo. `found` points to that class or interface, not to Component.
+  // The same searches as above, with the class as an argument. `found` points to that class or
+  // interface, not to Component.
   using Visitor = std::function<void(void* found)>;
   void* Find(const ClassInfo& type) const;
   void* FindInChildren(const ClassInfo& type, bool includesInactive) const;
@@ -152,8 +154,8 @@ class GameObject final : public EngineObject {
 
 // Copies an object with all its descendants. The copy gets the values of all fields that scenes can
 // set. References to objects inside the tree point to their copies, and all other members start
-// fresh. An active copy wakes inside the call. It keeps the original's position relative to the
-// parent, or with `keepsWorldPosition` its position in the world.
+// fresh. An active copy wakes inside the call. The copy keeps the original's position relative to
+// the parent, or with `keepsWorldPosition` its position in the world.
 GameObject& Copy(const GameObject& original, GameObject* parent = nullptr,
                  bool keepsWorldPosition = false);
 Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPosition);

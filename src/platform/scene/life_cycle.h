@@ -8,7 +8,8 @@
 namespace Platform {
 
 // The components with a hook that is called in every frame, in the order in which they became
-// active. Components that are added during a pass are first called in the next one.
+// active. A component that is added while the hooks are being called has to wait until the next
+// frame.
 class UpdateList {
  public:
   using Place = int32_t Component::*;

@@ -10,8 +10,8 @@ namespace {
 
 std::string NameWithin(const Description& description, const void* owner, const void* address);
 
-// Returns what to append to the value's name to name the given address, or nullopt if the address
-// isn't in the value.
+// Returns the name of the member at this address, relative to the value, such as "._label" or
+// "[2]", or nullopt if the address isn't in the value.
 std::optional<std::string> NameWithin(const FieldType& type, const void* value,
                                       const void* address) {
   if (type.Kind == FieldKind::Record) {

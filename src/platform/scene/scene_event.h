@@ -26,7 +26,7 @@ struct EventBinding {
 
   void Describe(Fields& fields);
   void Call(const Argument& value) const;
-  // "HeroCard.ToggleLock of Canvas/Shop/Card"
+  // Such as "HeroCard.ToggleLock of Canvas/Shop/Card".
   std::string Name() const;
 };
 

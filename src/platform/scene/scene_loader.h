@@ -16,7 +16,7 @@ namespace Platform {
 // logged and the existing scenes stay.
 class SceneLoader : public RuntimeSystem {
  public:
-  // Creates the objects of a scene in it. Throws if that fails.
+  // Fills a new scene with its objects. Throws if that fails.
   using Builder = Base::Callback<void(Scene& scene)>;
   enum class Mode : uint8_t { Replace, Add };
 

@@ -62,7 +62,8 @@ Vector3 Transform::ToLocal(const Vector3& world) const {
   return FromAncestor(world, nullptr);
 }
 
-// Converts a point from the ancestor's space to this one. Null stands for the world.
+// Converts a point from the ancestor's space to this transform's own space. If the ancestor is
+// null, the point is in the world.
 Vector3 Transform::FromAncestor(const Vector3& outer, const Platform::Transform* ancestor) const {
   if (this == ancestor) return outer;
   const Platform::Transform* const parent = Parent();

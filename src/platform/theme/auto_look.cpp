@@ -25,7 +25,9 @@ namespace {
 
 constexpr Color kFaintGround{0, 0, 0, 0.28F};
 constexpr float kDimAlpha = 0.75F;
-constexpr float kBeyond = 400;  // units, to cover the edges that screens leave free for notches
+// How far backgrounds reach beyond their areas, in units. This covers the edges that screens leave
+// free for notches.
+constexpr float kBeyond = 400;
 constexpr float kWindowShadow = 18;
 constexpr float kWindowRadius = 1.5F;  // relative to the theme's radius
 constexpr float kDrop = 4;
@@ -38,7 +40,7 @@ constexpr std::string_view kNoState = "-1";  // the reading of a switch that was
 constexpr float kQuietBelow = 0.78F;  // smaller buttons are grey; relative to the normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
-constexpr float kSelectedRim = 1.4F;  // relative to the usual width
+constexpr float kSelectedRim = 1.4F;  // rim width of selected objects, relative to the usual one
 
 Rect Shrink(const Rect& area, float across, float along) {
   return {area.X + across, area.Y + along, std::max(area.Width - 2 * across, 0.0F),
@@ -187,7 +189,7 @@ class Look {
   }
 
   void DrawScreen() {
-    if (_hasBackdrop) {  // a screen without a backdrop shows the one below it
+    if (_hasBackdrop) {  // a screen without a backdrop shows the screen below it
       _drawing.SetGround({MiddleOf(_theme.Surface(0)), 0});
       Plate({_area.X, _area.Y - kBeyond, _area.Width, _area.Height + 2 * kBeyond},
             _theme.Surface(0), {.RimWidth = 0});
@@ -221,7 +223,7 @@ class Look {
                         .IsBold = true});
   }
 
-  // A card on another card (depth 2) is drawn as a well.
+  // A card on another card (depth 2) is drawn as a well: a flat, darker area.
   void DrawCard() {
     const AutoRows* const rows = _object.Get<AutoRows>();
     if (rows && !rows->IsFramed()) return;
@@ -309,7 +311,7 @@ class Look {
     return {{grey.Top * dull}, {grey.Bottom * dull}};
   }
 
-  // Returns the height of the dark strip at the button's lower edge.
+  // Draws the background of a button, and returns the height of the dark strip at its lower edge.
   float PlateOfButton(const Shade& shade, float radius) {
     const bool isLow = _area.Height < 30;
     const float lip = std::min(kLip, _area.Height * 0.11F);
@@ -464,7 +466,8 @@ class Look {
     _drawing.Add(Drawing::Shape{.Corners = corners, .Fill = _theme.Text * _tint});
   }
 
-  // Draws a faint line or a bar, or a badge if the state belongs to a button.
+  // Draws a state as a badge if it belongs to a button, as a bar if it is a percentage, and
+  // otherwise as a line on a faint background.
   void DrawState() {
     const IReadable* const readable = _object.Get<IReadable>();
     std::string reading = readable ? readable->Reading() : std::string();
@@ -582,7 +585,7 @@ class Look {
   const Graphic* _graphic = nullptr;
   Color _tint;
   bool _isHidden = false;     // the object has graphics, but all are disabled
-  bool _hasBackdrop = false;  // there is a graphic, visible or not
+  bool _hasBackdrop = false;  // the object has a graphic, visible or not
 };
 
 }  // namespace

@@ -27,14 +27,14 @@ enum class AutoKind : uint8_t {
   Text,
   Picture,
   Button,  // a plain button
-  Tab,     // a button with other components, placed among the other parts
+  Tab,     // a button with more components, which isn't moved to the bottom like plain buttons
   Toggle,
   Slider,
   ScrollBar,
   Field,
   DropDown,
   State,  // shows a word or a number: see IReadable
-  Inner,  // a part that its control displays itself
+  Inner,  // gets no look from the theme, for example because its control shows it
 };
 constexpr auto EnumNames(AutoKind) {
   using enum AutoKind;
@@ -51,8 +51,8 @@ constexpr auto EnumNames(AutoKind) {
 enum class AutoPlace : uint8_t {
   Given,   // its own transform
   Rows,    // the rows of its parent
-  Shared,  // like Rows, but in the same position as its neighbours; only one of them is visible
-  Copied,  // the parent of each copy; copies that aren't moved by it are lined up
+  Shared,  // like Rows, but several objects share one position, and only one of them is visible
+  Copied,  // only its copies are placed: by their parent, or in rows if nothing else moves them
 };
 constexpr auto EnumNames(AutoPlace) {
   using enum AutoPlace;
@@ -60,8 +60,9 @@ constexpr auto EnumNames(AutoPlace) {
       {{Given, "Given"}, {Rows, "Rows"}, {Shared, "Shared"}, {Copied, "Copied"}});
 }
 
-// Marks an object that its layout doesn't draw or place. The theme draws it, and the AutoRows of
-// its parent place it. Layouts that draw and place an object leave this component out.
+// Marks an object whose look or position isn't defined in its layout file. The theme draws the
+// object, and the AutoRows of its parent place it. Objects that a layout file draws and places
+// don't have this component.
 class AutoPart : public UiComponent {
  public:
   AutoKind Kind() const { return _kind; }
@@ -72,7 +73,7 @@ class AutoPart : public UiComponent {
   void SetPlacedBy(AutoPlace place) { _placedBy = place; }
   bool IsInRows() const { return _placedBy == AutoPlace::Rows || SharesPlace(); }
   bool SharesPlace() const { return _placedBy == AutoPlace::Shared; }
-  // Whether this is a copy that was never moved, or only by rows.
+  // Whether this is a copy that nothing except AutoRows has moved.
   bool IsLeftAlone() const;
   bool KeepsSize() const { return _placedBy == AutoPlace::Copied || _kind == AutoKind::Drawn; }
 

@@ -19,13 +19,13 @@ constexpr int kPartsThatNeedAFrame = 3;
 constexpr size_t kPartsInHalfARow = 2;  // largest number of parts in a card that takes half a row
 constexpr size_t kButtonsInRow = 3;
 constexpr float kNameHeight = 1.4F;  // relative to the font size
-constexpr float kRoomBelowName = 5;  // above a part with a frame
+constexpr float kRoomBelowName = 5;  // in units, if the part below the name has a frame
 constexpr float kTextLine = 1.37F;
-constexpr float kNarrowestHalf = 190;  // units
+constexpr float kNarrowestHalf = 190;  // smallest width of a part that takes half a row, in units
 constexpr float kSmallestList = 160;
 constexpr float kHighestWhole = 260;  // largest height of a list that is shown without scrolling
 constexpr float kSmallestRoom = 8;
-constexpr float kBelowRibbon = 30;  // the part of the ribbon that is inside the window
+constexpr float kBelowRibbon = 30;  // height of the title ribbon's part that is inside the window
 
 bool ShowsNameAbove(AutoKind kind) {
   return kind == AutoKind::Text || kind == AutoKind::Slider || kind == AutoKind::Field ||
@@ -83,7 +83,7 @@ float HeightOf(const AutoPart& part, bool isOnScreen) {
 
 float FlexibilityOf(const AutoPart& part) {
   if (part.Kind() == AutoKind::List) return IsSeenWhole(part) ? 0 : 1;
-  if (part.Kind() == AutoKind::Room) return 0.001F;  // a room hardly grows next to a list
+  if (part.Kind() == AutoKind::Room) return 0.001F;  // lists get nearly all of the free height
   return Layout::SizesOf(part.Rectangle(), Axis::Vertical).Flexible;
 }
 
@@ -279,7 +279,7 @@ void AutoRows::AddButtons(std::span<AutoPart* const> parts, float width, Band ba
   }
 }
 
-// Puts the way out before the other buttons of the last row.
+// Puts the button that leaves the screen before the other buttons of the last row.
 void AutoRows::AddWayOut(AutoPart& part, float width) {
   const Theme& theme = Theme::Current();
   if (_rows.empty() || _rows.back().Band != Band::Foot) {
@@ -296,7 +296,7 @@ void AutoRows::AddWayOut(AutoPart& part, float width) {
   cells.insert(cells.begin(), {&part, 0, size});
 }
 
-// Adds rooms side by side, or each over the whole area if there is nothing else.
+// Adds empty rooms side by side. If there is nothing else, each of them covers the whole area.
 void AutoRows::AddRooms(const std::vector<AutoPart*>& rooms, float width) {
   const float gap = Theme::Current().Gap;
   const float size = _isBare ? width : (width + gap) / static_cast<float>(rooms.size());
@@ -385,7 +385,8 @@ void AutoRows::CalculateLayoutInputVertical() {
   SetLayoutInput(Axis::Vertical, total * theme.SmallestScale, total, flexible >= 1 ? 1 : 0);
 }
 
-// Pictures stay square, and the texts beside them use the width that becomes free.
+// If a row is lower than planned, its pictures shrink but stay square, and the texts beside them
+// use the width that becomes free.
 void AutoRows::PutRow(const Row& row, float top, float height) const {
   const float scale = row.Height > 0 && height < row.Height ? height / row.Height : 1;
   float bottom = 0;

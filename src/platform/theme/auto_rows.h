@@ -12,7 +12,7 @@ bool IsWayOut(std::string_view name);
 
 // Places objects without a position in rows from the top, in the order of the tree. Pictures are
 // placed beside texts; buttons, switches and states have their own rows. Buttons are at the bottom,
-// the way out first. Lists and empty rooms share the height that is left.
+// first the one that leaves the screen. Lists and empty rooms share the height that is left.
 class AutoRows : public LayoutGroup {
  public:
   // Whether the object needs a frame because it has many parts or can be pressed.
@@ -65,7 +65,7 @@ class AutoRows : public LayoutGroup {
   bool _isFramed = false;
   bool _isBare = false;  // there are only empty rooms
 
-  // Of the current layout pass.
+  // Computed anew for each layout.
   std::vector<AutoPart*> _parts;
   std::vector<Row> _rows;
 };

@@ -14,8 +14,8 @@
 namespace Platform {
 namespace {
 
-constexpr float kCaptionPart = 0.2F;   // of the picture's shorter side
-constexpr float kInitialPart = 0.65F;  // the same for a single letter, if there is no room for more
+constexpr float kCaptionPart = 0.2F;   // font size, relative to the picture's shorter side
+constexpr float kInitialPart = 0.65F;  // font size if there is only room for one letter
 constexpr float kCaptionMargin = 0.07F;
 constexpr float kShapeMargin = 0.24F;
 constexpr int kHues = 24;
@@ -35,7 +35,7 @@ constexpr auto kColoredShapes =
                                  {"yellow", 0.12F, 0.88F, 4, 0, 0.5F},
                                  {"blue", 0.6F, 0.85F, 6, 0, 0.49F},
                                  {"purple", 0.78F, 0.8F, 3, 0.25F, 0.54F}});
-constexpr std::string_view kTile = "tile";  // not needed in the caption if the colour is visible
+constexpr std::string_view kTile = "tile";  // left out of the caption of a coloured shape
 
 // Returns a hue for the name, the same on every machine.
 float HueOf(std::string_view name) {
@@ -45,7 +45,8 @@ float HueOf(std::string_view name) {
   return static_cast<float>((hash ^ hash >> 15) % kHues) / kHues;
 }
 
-// Removes a colour from the name, and returns its shape or null. "Red Tile" needs no caption.
+// Removes a colour from the name, and returns the shape of this colour, or null if there is none.
+// Nothing remains of "Red Tile", so it has no caption.
 const ColoredShape* TakeShape(std::string& name) {
   const ColoredShape* found = nullptr;
   std::string rest;

@@ -37,7 +37,7 @@ class Theme : public Component {
   Color ReadableOn(const Color& background, const Color& text) const;
 
   HexColor Background;
-  HexColor Ink;  // of rims
+  HexColor Ink;  // colour of rims
   HexColor Dim;  // covers the screen behind a popup
   std::vector<Shade> Surfaces;
   Shade Window;
@@ -66,7 +66,7 @@ class Theme : public Component {
   std::string ButtonSound;
   std::string BackSound;
   std::string TabSound;
-  std::string SwitchSound;  // when switched on
+  std::string SwitchSound;  // played when a switch is turned on
   std::string SwitchOffSound;
   std::string PopupOpenSound;
   std::string PopupCloseSound;

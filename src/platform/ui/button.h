@@ -7,13 +7,13 @@ namespace Platform {
 
 // The colour of a button, which shows its purpose.
 enum class ButtonLook : uint8_t {
-  Auto,   // depends on the button's name and size
+  Auto,   // the colour depends on the button's name and size
   Green,  // accepts or continues
   Gold,   // costs something
-  Blue,   // another option
-  Grey,   // less important
+  Blue,   // offers an alternative
+  Grey,   // does something less important
   Red,    // refuses or deletes
-  Tab,    // one of several tabs that isn't open
+  Tab,    // a tab that isn't open
   OpenTab,
 };
 constexpr auto EnumNames(ButtonLook) {
@@ -36,14 +36,14 @@ class Button : public Selectable, public IPointerClickHandler {
   void SetLook(ButtonLook look) { _look = look; }
 
   void OnPointerClick(PointerEvent& event) override;
-  // The same as a click, without a pointer.
+  // Does the same as a click on the button, for callers without a pointer event.
   void Press();
   void Describe(Fields& fields) override;
 
  private:
   SceneEvent<> _onClick;
   ButtonLook _look = ButtonLook::Auto;
-  std::string _sound;  // replaces the theme's sound, unless it is empty
+  std::string _sound;  // played on a click; if empty, the theme's sound is played
 };
 
 }  // namespace Platform

@@ -28,7 +28,7 @@ void CanvasGroup::OnEnabled() {
   if (!_isInteractable || _ignoresParentGroups) TellControls();
 }
 
-// The controls may change the tree, so they are collected first.
+// Notifies all controls in the group. Collects them first, since they may change the tree.
 void CanvasGroup::TellControls() const {
   std::vector<Handle<Selectable>> controls;
   for (Selectable* const control : Object().GetAllInChildren<Selectable>())

@@ -18,7 +18,7 @@ namespace {
 
 const Registered<DropDown> registered;
 
-constexpr int kAboveAll = 30'000;  // in the drawing order of its layer
+constexpr int kAboveAll = 30'000;  // place of the open list in the drawing order of its layer
 
 void Cover(RectTransform& rectangle) {
   rectangle.SetAnchors({0, 0}, {1, 1});
@@ -52,7 +52,8 @@ void DropDown::OnPointerClick(PointerEvent&) {
   if (IsUsable()) Open();
 }
 
-// The list belongs to an object that covers the screen, and closes the list when it is touched.
+// Creates the list inside an invisible object that covers the screen. A touch on this object,
+// outside the list, closes the list.
 void DropDown::Open() {
   const Canvas* const canvas = Canvas::Of(Object());
   if (IsOpen() || !canvas || _options.empty()) return;
@@ -86,7 +87,8 @@ void DropDown::Open() {
     AddItem(content, i);
 }
 
-// Places the list below the control, or above it if there is more room and the list needs it.
+// Places the list below the control, or above it if the list doesn't fit below and there is more
+// room above.
 void DropDown::Place(RectTransform& list, float wantedHeight) const {
   const RectTransform& outer = *list.Parent()->AsRectangle();
   const Rect own = Rectangle().BoundsIn(outer);

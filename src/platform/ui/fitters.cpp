@@ -12,7 +12,7 @@ const Registered<SizeFitter, AspectFitter> registered;
 
 }  // namespace
 
-// If no component of the object gives a size, it keeps the current one.
+// If no component of the object gives a layout size, the rectangle keeps its current size.
 void SizeFitter::Apply(Fit fit, Axis axis) {
   if (fit == Fit::Unconstrained) return;
   const LayoutSizes sizes = Layout::SizesOf(Rectangle(), axis);

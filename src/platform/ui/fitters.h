@@ -26,7 +26,8 @@ class SizeFitter : public LayoutComponent, public ILayoutSelfController {
 
   Fit _horizontalFit = Fit::Unconstrained;
   Fit _verticalFit = Fit::Unconstrained;
-  // Whether it is at least as large as its parent, so that scrolled content can fill its view.
+  // Whether the rectangle becomes at least as large as its parent, so that scrolled content can
+  // fill its view.
   bool _coversParent = false;
 };
 

@@ -10,15 +10,15 @@ namespace {
 
 // How much thicker the lines of letters become, relative to the font size.
 constexpr float kBoldStroke = 0.04F;            // for bold letters without a bold face
-constexpr float kBoldIdeographStroke = 0.015F;  // less, to keep the gaps in dense ideographs open
+constexpr float kBoldIdeographStroke = 0.015F;  // for dense ideographs, to keep their gaps open
 constexpr float kFallbackStroke = 0.018F;       // for fallback typefaces, which have thinner lines
 
 bool IsIdeograph(char32_t letter) {
   return letter >= 0x3400 && letter < 0xA000;
 }
 
-// Opens a typeface that all fonts share. The installed game has its own copy of the file. A build
-// uses the system's.
+// Opens a typeface that all fonts share. An installed game has its own copy of the file. Without
+// this copy, the system's file is used.
 std::shared_ptr<const Typeface> Installed(const std::filesystem::path& file) {
   const auto copy = GameFolder() / "fonts" / file.filename();
   return std::make_shared<Typeface>(std::filesystem::exists(copy) ? copy : file);

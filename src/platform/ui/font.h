@@ -26,8 +26,8 @@ class Font final : public Asset {
   // Returns the glyph of a letter without neighbours. The reference stays valid as long as the font
   // exists.
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
-  // Returns the glyphs of a word. Those of one letter are next to each other, and depend on the
-  // letter's neighbours.
+  // Returns the glyphs of a word. They depend on neighbouring letters. If a letter has several
+  // glyphs, these are next to each other.
   std::span<const Glyph> GlyphsOf(const std::u32string& word, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {
     return GlyphOf(letter, isBold).Advance;
@@ -48,7 +48,7 @@ class Font final : public Asset {
     std::unordered_map<char32_t, Glyph> Others;
     std::unordered_map<std::u32string, std::vector<Glyph>> Words;
   };
-  mutable std::array<Known, 2> _known;  // normal and bold
+  mutable std::array<Known, 2> _known;  // caches for normal and for bold letters
 };
 
 }  // namespace Platform

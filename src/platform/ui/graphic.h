@@ -32,13 +32,13 @@ class Graphic : public UiComponent {
   // Whether the pointer hits the graphic at this point of its rectangle.
   virtual bool IsHitAt(Vector2 /*point*/) const { return true; }
 
-  // Controls multiply the graphic's colour with this one to show their state.
+  // The graphic's own colour is multiplied by this colour. Controls use it to show their state.
   const Platform::Color& Tint() const { return _tint; }
   void CrossFadeColor(const Platform::Color& tint, float seconds, bool ignoresTimeScale,
                       bool usesAlpha);
   void CrossFadeAlpha(float alpha, float seconds, bool ignoresTimeScale);
 
-  // Its own colour with the tint.
+  // The graphic's own colour, multiplied by its tint.
   Platform::Color DrawnColor() const { return _color * _tint; }
   // The colour that is really visible, which includes the alpha of the canvas groups.
   Platform::Color ShownColor() const;
@@ -52,7 +52,7 @@ class Graphic : public UiComponent {
   // Gives the rectangle the original size of its picture.
   virtual void SetNativeSize() {}
 
-  // Overrides must call these base versions, too.
+  // Overrides of this function and the next two must also call the base version.
   void OnEnabled() override;
   void OnDisabled() override;
   void Describe(Fields& fields) override;

@@ -90,7 +90,8 @@ GridCells::Range GridCells::LinesBetween(Axis axis, float from, float to) const 
   const float step = size + On(axis, _shape.Spacing);
   if (cells == 0 || to <= from) return {};
   if (step <= 0) return {0, cells};
-  // Lines that only touch the edge don't count, even if a scrolled list is a tiny distance off.
+  // Shrinks the range slightly to exclude lines that only touch its edge, even if a scrolled list
+  // is a tiny distance off its exact position.
   from += kHair;
   to -= kHair;
   const float last = std::clamp(std::ceil(to / step) - 1, -1.0F, static_cast<float>(cells - 1));

@@ -31,7 +31,7 @@ struct GridShape {
   Vector2 CellSize{100, 100};
   Vector2 Spacing;
   GridCorner StartCorner = GridCorner::UpperLeft;
-  Axis StartAxis = Axis::Horizontal;  // the direction of the lines
+  Axis StartAxis = Axis::Horizontal;  // horizontal: row by row; vertical: column by column
   GridConstraint Constraint = GridConstraint::Flexible;
   int ConstraintCount = 2;
 
@@ -56,11 +56,13 @@ class GridCells {
     int First = 0;
     int Count = 0;
   };
-  // Returns the range from the first to the last cell that is partly between two corners.
+  // Returns the range from the first to the last cell that is at least partly inside the rectangle
+  // with these two corners.
   Range Between(Vector2 upperLeft, Vector2 lowerRight) const;
 
  private:
-  // Returns the columns or rows that are partly in this range, counted from the start corner.
+  // Returns the columns or rows that are at least partly between `from` and `to`, counted from the
+  // start corner.
   Range LinesBetween(Axis axis, float from, float to) const;
   int CellsOn(Axis axis) const { return axis == Axis::Horizontal ? _columns : _rows; }
   bool IsMirrored(Axis axis) const;

@@ -42,7 +42,8 @@ void GridLayoutGroup::SetLayoutHorizontal() {
     child->PlaceFromCorner(Axis::Horizontal, 0, _cellSize.X);
 }
 
-// Sets both coordinates, since both may depend on the height, which is only known now.
+// Sets both coordinates of the children, since both may depend on the height, which is only known
+// now.
 void GridLayoutGroup::SetLayoutVertical() {
   const GridCells cells(Shape(), Count(), Room());
   const Vector2 start{StartOffset(Axis::Horizontal, cells.Size().X),

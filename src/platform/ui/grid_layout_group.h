@@ -12,7 +12,7 @@ class GridLayoutGroup : public LayoutGroup {
   void SetCellSize(Vector2 size) { SetProperty(_cellSize, size, "_cellSize"); }
   void SetSpacing(Vector2 spacing) { SetProperty(_spacing, spacing, "_spacing"); }
   void SetStartCorner(GridCorner corner) { SetProperty(_startCorner, corner, "_startCorner"); }
-  // The direction of the lines.
+  // Whether the grid is filled row by row (horizontal) or column by column (vertical).
   void SetStartAxis(Axis axis) { SetProperty(_startAxis, axis, "_startAxis"); }
   void SetConstraint(GridConstraint constraint) {
     SetProperty(_constraint, constraint, "_constraint");

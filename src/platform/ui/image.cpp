@@ -9,7 +9,8 @@ namespace {
 
 const Registered<Image, RawImage> registered;
 
-constexpr float kPixelsPerUnit = 100;  // of sprites whose native size is one unit per pixel
+// A sprite with this value has a native size of one canvas unit per pixel.
+constexpr float kPixelsPerUnit = 100;
 
 }  // namespace
 

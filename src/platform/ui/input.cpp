@@ -16,7 +16,7 @@ bool IsAtWork(const Component& component) {
   return component.IsActiveAndEnabled() && !component.IsDestroyed();
 }
 
-// Iterates by index, since handlers may add components.
+// Calls the handlers of one object. Iterates by index, since handlers may add components.
 template <class Handler>
 void Tell(const Handle<GameObject>& object, void (Handler::*handle)(PointerEvent&),
           PointerEvent& event) {
@@ -100,7 +100,8 @@ void Input::Apply(const Report& report) {
 }
 
 void Input::Press() {
-  // The last release was lost, and its position is unknown, so it doesn't count as a click.
+  // If the pointer is still held, its last release was lost. The position of that release is
+  // unknown, so it doesn't count as a click.
   if (_isHeld) {
     _event.Clicked = nullptr;
     Release();

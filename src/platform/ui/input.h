@@ -46,14 +46,14 @@ class Input : public RuntimeSystem {
   }
   void ReportErase() { _reports.push_back({Report::Erase, {}, {}}); }
   void ReportSubmit() { _reports.push_back({Report::Submit, {}, {}}); }
-  // Reports the mouse wheel as the distance that a finger would have to move.
+  // Reports the mouse wheel as the distance that a finger would have to move to scroll as far.
   void ReportScroll(Vector2 way) { _reports.push_back({Report::Scroll, way, {}}); }
-  // These two take effect at once: the number of fingers besides the first one, and the state of
-  // the other mouse button.
+  // The next two functions take effect at once. They set the number of fingers besides the first
+  // one, and whether the secondary mouse button is held.
   void SetMoreTouches(int count) { _moreTouches = count; }
   void SetSecondaryHeld(bool isHeld) { _isSecondaryHeld = isHeld; }
 
-  // For the game.
+  // The game reads the input with the following functions.
   Vector2 PointerPosition() const { return _position; }
   bool WasPressed() const { return _wasPressed; }   // in this frame
   int PressNumber() const { return _pressNumber; }  // number of the last press

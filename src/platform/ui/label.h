@@ -58,8 +58,8 @@ class Label : public Graphic, public ILayoutElement {
   // Returns the link at a point of the screen, or null.
   const TextLink* LinkAt(Vector2 screen) const;
 
-  // Changes when the text, the rectangle or a setting gives the characters new positions. This also
-  // undoes `MoveCharacter`.
+  // A number that changes when the text, the rectangle or a setting gives the characters new
+  // positions. New positions also undo `MoveCharacter`.
   uint32_t Version() const { return _version; }
   void MoveCharacter(size_t index, const std::array<Vector2, 4>& corners);
   void PutCharactersBack() { _isPlaced = false; }

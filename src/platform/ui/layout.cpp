@@ -11,7 +11,8 @@ namespace {
 
 const Registered<ILayoutElement, ILayoutController, ILayoutGroup> registered;
 
-// Layouts may change what other layouts depend on. After this many rounds, they are given up.
+// A layout may change what other layouts depend on, so layouts are updated in rounds. If some
+// still change after this many rounds, they are left as they are, and an error is logged.
 constexpr int kMaxRounds = 10;
 
 // Calls the visitor with every enabled component that is a T.
@@ -89,7 +90,8 @@ void Place(GameObject& object, Axis axis) {
   }
 }
 
-// Chooses one of the values that the object's layout elements give for the same size.
+// Chooses between the values that several layout elements of an object give for one size, such as
+// its minimum width.
 class Choice {
  public:
   void Offer(float value, int priority) {
@@ -161,8 +163,8 @@ void Layout::MarkDirty(RectTransform& rectangle, std::string_view cause) {
   _marks.push_back({root, &rectangle, cause});
 }
 
-// Size changes that the current layout makes itself don't need another layout, but those that hooks
-// make do.
+// Requests a new layout, unless the running layout has changed the size itself. A size that was
+// changed by a hook always needs a new layout.
 void Layout::TellResized(RectTransform& rectangle) {
   const bool isOwnWork = _root && !_callsHooks && RootOf(rectangle) == _root;
   if (!isOwnWork) MarkDirty(rectangle, "the size");
@@ -181,8 +183,8 @@ void Layout::Rebuild(RectTransform& rectangle) {
   Settle(&rectangle.Object());
 }
 
-// Removes and returns the marks below `scope`, or all if it is null. Parents come first, since they
-// change the sizes of their descendants.
+// Removes and returns the marks of changed layouts below `scope`, or all marks if `scope` is null.
+// Parents come first, since they change the sizes of their descendants.
 std::vector<Layout::Mark> Layout::TakeMarks(const GameObject* scope) {
   std::erase_if(_marks, [](const Mark& mark) { return !mark.Root; });
   const auto taken = std::ranges::stable_partition(

@@ -73,7 +73,7 @@ class Layout : public RuntimeSystem {
   // Called by rectangles when their size or pivot has changed.
   void TellResized(RectTransform& rectangle);
 
-  // Lays out this rectangle and its descendants at once. During another layout, this happens right
+  // Lays out this rectangle and its descendants at once, or if another layout is running, right
   // after it.
   void Rebuild(RectTransform& rectangle);
   // Lays out an object that isn't awake yet, so that it has its sizes when it wakes up.
@@ -82,7 +82,7 @@ class Layout : public RuntimeSystem {
   void Update();
 
   static LayoutSizes SizesOf(const RectTransform& rectangle, Axis axis);
-  // Whether a group on the parent object places this one.
+  // Whether a layout group on the parent object places this rectangle.
   static bool IsPartOfGroup(const RectTransform& rectangle);
   static bool TakesPart(const GameObject& child);
 

@@ -25,7 +25,7 @@ void LayoutGroup::CalculateLayoutInputHorizontal() {
   }
 }
 
-// From now on, the children have their own layouts.
+// Without this group, each child has its own layout, which must be updated.
 void LayoutGroup::OnDisabled() {
   LayoutComponent::OnDisabled();
   if (!Object().IsActiveInHierarchy()) return;

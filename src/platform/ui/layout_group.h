@@ -80,7 +80,8 @@ class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayou
   // Valid from CalculateLayoutInputHorizontal to SetLayoutVertical.
   const std::vector<Handle<RectTransform>>& Children() const { return _children; }
   void SetLayoutInput(Axis axis, float min, float preferred, float flexible);
-  // Returns where children start that need this much space. `requiredSpace` excludes the padding.
+  // Returns the position at which children start if they need `requiredSpace`, which excludes the
+  // padding.
   float StartOffset(Axis axis, float requiredSpace) const;
 
  private:

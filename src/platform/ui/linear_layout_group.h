@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// Places the children one after the other. Children with layout sizes get these as far as there is
-// room, the others keep their current size.
+// Places the children one after the other. Children with layout sizes get these sizes as far as
+// there is room. All other children keep their current size.
 class LinearLayoutGroup : public LayoutGroup {
  public:
   void SetSpacing(float spacing) { SetProperty(_spacing, spacing, "_spacing"); }
@@ -39,7 +39,7 @@ class LinearLayoutGroup : public LayoutGroup {
   // Whether all children share the space that is left over, even if they don't ask for more.
   bool _expandsWidth = false;
   bool _expandsHeight = false;
-  std::vector<Slot> _slots;  // of the children, on the current axis
+  std::vector<Slot> _slots;  // layout sizes of the children on the current axis
 };
 
 class HorizontalLayoutGroup final : public LinearLayoutGroup {

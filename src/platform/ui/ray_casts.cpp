@@ -64,7 +64,7 @@ PointerAccess PointerAccessTo(const Graphic& graphic, const PointInSpaces& point
 struct Hit {
   Graphic* Target = nullptr;
   SortingPlace Place;
-  std::vector<size_t> Path;  // sibling indices from the root down, after the scene's index
+  std::vector<size_t> Path;  // the scene's index, then the sibling indices from the root down
 };
 
 std::vector<size_t> PathOf(const GameObject& object) {

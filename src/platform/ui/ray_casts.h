@@ -21,7 +21,7 @@ class RayCasts : public RuntimeSystem {
   // Returns the graphics at a point of the screen, the topmost one first. With a ray caster, only
   // returns those of its canvas.
   std::vector<Graphic*> Cast(Vector2 screen, const RayCaster* caster = nullptr) const;
-  // Returns the first of these graphics, or null.
+  // Returns the topmost graphic at a point of the screen, or null.
   Graphic* Topmost(Vector2 screen) const;
 
   // Returns why the pointer can't hit the graphic at this point, for example "it is on no canvas".
@@ -37,7 +37,8 @@ class RayCasts : public RuntimeSystem {
   void Add(Graphic& graphic);
   void Remove(Graphic& graphic);
 
-  // Rectangles are stored beside their graphics, since they alone rule out most graphics quickly.
+  // A graphic and its rectangle. For most graphics, the rectangle alone quickly shows that the
+  // pointer doesn't hit them.
   struct Candidate {
     const RectTransform* Rectangle;
     Graphic* Target;

@@ -6,7 +6,8 @@
 namespace Platform {
 
 // Implemented by components whose state can be said in a word or a number, such as "1", "30%" or
-// "off". It is used to show a screen as text, and to draw objects that no layout draws.
+// "off". This text is used to describe a screen in words, and to draw objects whose look isn't
+// defined in a layout file.
 class IReadable {
  public:
   // The reading of an object that the player has selected among others.

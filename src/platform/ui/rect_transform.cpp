@@ -46,7 +46,8 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
 void RectTransform::SetPivot(Vector2 pivot) {
   if (pivot == _pivot || !Accept(pivot, "_pivot")) return;
   _pivot = pivot;
-  // The pivot is the origin of the rectangle's own space, so the edges have moved in this space.
+  // A new pivot counts as a new size: it is the origin of the rectangle's own space, so the edges
+  // have moved in this space.
   if (Object().IsActiveInHierarchy()) Layout::Current().TellResized(*this);
 }
 
@@ -168,12 +169,12 @@ Vector2 RectTransform::AnchorPoint() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
   const Vector2 pivot = rectangle ? rectangle->_pivot : kMiddle;
-  // Usually the anchors are at the parent's pivot, so that the parent's size doesn't matter.
+  // Usually the anchors are at the parent's pivot. Then the parent's size doesn't matter.
   if (AnchorPointWithin({1, 1}, pivot) == Vector2{}) return {};
   return AnchorPointWithin(ParentSize(), pivot);
 }
 
-// The base class only stores the depth.
+// X and Y follow from the anchors. The base class only stores the depth.
 Vector3 RectTransform::LocalPosition() const {
   return {AnchorPoint() + _anchoredPosition, Transform::LocalPosition().Z};
 }

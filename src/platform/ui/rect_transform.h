@@ -8,9 +8,9 @@
 namespace Platform {
 
 // A transform with a size. Its anchors are two points of the parent's rectangle, or of the screen
-// if there is none. They are relative to that size and counted from the lower left corner. If the
-// anchors differ, the rectangle grows and shrinks with the parent. The pivot is the point of the
-// rectangle that its position refers to, and the centre of its rotation.
+// if there is no parent rectangle. They are relative to the parent's size and counted from its
+// lower left corner. If the anchors differ, the rectangle grows and shrinks with the parent. The
+// pivot is the point of the rectangle that its position refers to, and the centre of its rotation.
 class RectTransform : public Transform {
  public:
   RectTransform() { _rectangle = this; }
@@ -25,7 +25,7 @@ class RectTransform : public Transform {
   // The offset from the anchors to the pivot.
   Vector2 AnchoredPosition() const { return _anchoredPosition; }
   void SetAnchoredPosition(Vector2 position);
-  // How much larger it is than the space between its anchors.
+  // How much larger the rectangle is than the space between its anchors.
   Vector2 SizeDelta() const { return _sizeDelta; }
   void SetSizeDelta(Vector2 delta);
   // The offsets from the lower anchor to the lower left corner, and from the upper anchor to the
@@ -35,7 +35,7 @@ class RectTransform : public Transform {
   void SetOffsetMin(Vector2 offset);
   void SetOffsetMax(Vector2 offset);
 
-  // The resulting size. Setting it leaves the anchors unchanged.
+  // The size that results from the anchors and SizeDelta. Setting it leaves the anchors unchanged.
   Vector2 Size() const;
   float Width() const { return Size().X; }
   float Height() const { return Size().Y; }
@@ -48,7 +48,8 @@ class RectTransform : public Transform {
   std::array<Vector3, 4> WorldCorners() const;
   // Returns the bounding box in the space of another transform.
   Platform::Rect BoundsIn(const Platform::Transform& space) const;
-  // The same, but includes all active descendants.
+  // Returns the bounding box of the rectangle and all its active descendants, in the space of
+  // another transform.
   Platform::Rect TreeBoundsIn(const Platform::Transform& space) const;
   bool Contains(const Vector3& worldPoint) const;
 
@@ -81,8 +82,8 @@ class RectTransform : public Transform {
     return Multiply(parentSize, _anchorMax - _anchorMin) + _sizeDelta;
   }
   Vector2 AnchorPoint() const;
-  // Returns the point that the position is counted from, in the parent's space. The pivot would be
-  // there if the rectangle filled the space between its anchors.
+  // Returns the point in the parent's space from which the rectangle's position is counted. If the
+  // rectangle filled the space between its anchors, its pivot would be at this point.
   Vector2 AnchorPointWithin(Vector2 parentSize, Vector2 parentPivot) const {
     const Vector2 anchor = _anchorMin + Multiply(_anchorMax - _anchorMin, _pivot);
     return Multiply(parentSize, anchor - parentPivot);

@@ -18,9 +18,9 @@ class ScreenView : public RuntimeSystem {
 
   // In pixels.
   Vector2 ScreenSize() const;
-  // In units. Usually only the width is given, and the height follows from the screen's shape. If
-  // the screen is wider than a phone, the canvas keeps the shape of a phone and is centred. A
-  // canvas whose size was set always covers the screen.
+  // In units. By default, only the width is fixed, and the height follows from the screen's shape.
+  // If the screen is wider than a phone, the canvas keeps the shape of a phone and is centred. Once
+  // a width or size has been set, the canvas always covers the screen.
   Vector2 CanvasSize() const;
   Vector2 PixelsPerUnit() const;
   void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }

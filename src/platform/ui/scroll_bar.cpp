@@ -43,8 +43,8 @@ float ScrollBar::FractionAt(Vector2 screen) const {
   return Platform::FractionAt(area ? *area : Rectangle(), _direction, screen);
 }
 
-// A drag that starts on the handle holds it at this point. Otherwise its middle moves to the
-// pointer.
+// If the drag starts on the handle, the touched point of the handle stays under the pointer.
+// Otherwise the middle of the handle moves to the pointer.
 void ScrollBar::OnBeginDrag(PointerEvent& event) {
   const float begin = _value * (1 - _size);
   const float grip = FractionAt(event.PressPosition) - begin;

@@ -19,7 +19,7 @@ const Registered<ScrollView> registered;
 
 constexpr float kSmallestGap = 0.001F;
 constexpr float kSlowest = 1;     // units per second; slower content stops
-constexpr float kRubber = 0.55F;  // how far the content follows the finger beyond its ends
+constexpr float kRubber = 0.55F;  // how far content follows the finger beyond the content's ends
 constexpr float kCalming = 10;    // how fast the velocity adapts to the finger, per second
 constexpr float kRestAt = 0.01F;  // units; a spring stops this close to its target
 
@@ -36,8 +36,8 @@ float Length(Axis axis, const Rect& rect) {
   return axis == Axis::Horizontal ? rect.Width : rect.Height;
 }
 
-// Returns how far content moves beyond its end. The further it is pulled, the less it follows, and
-// never by the whole view.
+// Returns how far the content moves beyond its end. The further the finger pulls it, the less it
+// follows, and it never moves by the whole size of the view.
 float Stretch(float pull, float viewSize) {
   if (!(viewSize > 0)) return 0;
   const float size = (1 - 1 / (std::abs(pull) * kRubber / viewSize + 1)) * viewSize;
@@ -187,7 +187,8 @@ void ScrollView::OnEndDrag(PointerEvent&) {
   _isDragged = false;
 }
 
-// Stops at the ends. A list that only scrolls horizontally also follows the vertical wheel.
+// Scrolls with the mouse wheel, but not beyond the ends. A list that only scrolls horizontally also
+// follows the vertical wheel.
 void ScrollView::OnScroll(PointerEvent& event) {
   if (!IsUsable()) return;
   StopMovement();

@@ -13,7 +13,7 @@ class ScrollBar;
 // What happens at the ends of the content.
 enum class ScrollMovement : uint8_t {
   Unrestricted,
-  Elastic,  // it can be pulled further, and springs back
+  Elastic,  // the content can be pulled beyond its ends, and springs back
   Clamped,
 };
 constexpr auto EnumNames(ScrollMovement) {
@@ -60,14 +60,16 @@ class ScrollView : public UiComponent,
   void SetNormalizedPosition(Vector2 position);
   virtual void SetNormalizedPosition(float position, Axis axis);
 
-  // The bounds in the viewport's space. The content's are at least as large as the view's.
+  // The bounds of the view and of the content, in the viewport's space. Content that is smaller
+  // than the view counts as equally large.
   Rect ViewBounds() const;
   Rect ContentBounds() const;
   // Moves the content, but only on the axes that scroll.
   virtual void SetContentAnchoredPosition(Vector2 position);
 
   bool IsDragged() const { return _isDragged; }
-  // Raised once for each frame in which the position or a size has changed, even if code did it.
+  // Raised once for each frame in which the scroll position or a size has changed, whether by the
+  // player or by code.
   SceneEvent<Vector2>& OnPositionChanged() { return _onPositionChanged; }
   // Raises OnPositionChanged at once if something has changed. For code that runs after
   // OnLateUpdate.
@@ -119,7 +121,7 @@ class ScrollView : public UiComponent,
 
   bool _isDragged = false;
   Vector2 _dragStart;     // of the pointer, in the viewport's space
-  Vector2 _contentStart;  // when the drag began
+  Vector2 _contentStart;  // position of the content when the drag began
   Vector2 _velocity;
   ScrollState _lastState;
 };

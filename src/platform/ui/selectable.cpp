@@ -14,7 +14,8 @@ const Registered<IReadable, Selectable, IPointerDownHandler, IPointerUpHandler,
                  IEndDragHandler, IScrollHandler>
     registered;
 
-// Returns the field for a state. Both sets have fields with the names of the states.
+// Returns the field for a state from SelectionColors or SelectionTriggers. Both have a field with
+// the name of each state.
 template <class Set>
 const auto& Choose(const Set& set, SelectionState state) {
   switch (state) {
@@ -124,8 +125,8 @@ void Selectable::OnDisabled() {
   _state = SelectionState::Normal;
 }
 
-// While the group is invisible, the state changes without a fade, which could still be running when
-// the group appears.
+// While the control's group is invisible, the state changes without a fade. Otherwise the fade
+// could still be running when the group appears.
 void Selectable::OnGroupChanged() {
   RefreshState(CanvasGroup::On(Object()).Alpha == 0);
 }

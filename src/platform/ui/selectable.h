@@ -63,7 +63,7 @@ class Selectable : public UiComponent,
   bool IsInteractable() const;
   bool IsOwnInteractable() const { return _isInteractable; }
   void SetInteractable(bool isInteractable);
-  // Whether it is also active and enabled, so that it reacts to the pointer.
+  // Whether the control is active, enabled and interactable, so that it reacts to the pointer.
   bool IsUsable() const { return IsActiveAndEnabled() && IsInteractable(); }
 
   Graphic* TargetGraphic() const;
@@ -87,7 +87,7 @@ class Selectable : public UiComponent,
   void Describe(Fields& fields) override;
 
  protected:
-  // Shows a state. Called whenever it changes.
+  // Called whenever the state has changed, to show the new one.
   virtual void DoStateTransition(SelectionState state, bool isInstant);
   void ChangeState(SelectionState state, bool isInstant = false);
   void RefreshState(bool isInstant = false);
@@ -103,7 +103,7 @@ class Selectable : public UiComponent,
 
   SelectionState _state = SelectionState::Normal;
   bool _isPressed = false;
-  bool _isShown = false;  // from OnEnabled to OnDisabled
+  bool _isShown = false;  // true from OnEnabled to OnDisabled
 };
 
 }  // namespace Platform

@@ -14,7 +14,7 @@ namespace {
 const Registered<TextCursor> registered;
 
 constexpr double kBlink = 1;     // in seconds; the caret is visible for the first half
-constexpr float kWidth = 0.08F;  // relative to the font size
+constexpr float kWidth = 0.08F;  // width of the caret, relative to the font size
 
 }  // namespace
 

@@ -78,7 +78,7 @@ std::vector<bool> FindPhrases(const std::vector<TextItem>& items) {
       })) {
     return {};
   }
-  constexpr char32_t kObject = 0xFFFC;  // replaces a sprite
+  constexpr char32_t kObject = 0xFFFC;  // stands for an inline sprite
   std::u32string letters;
   for (const TextItem& item : items)
     letters += item.IsSprite() ? kObject : item.Letter;

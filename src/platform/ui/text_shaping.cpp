@@ -30,9 +30,9 @@ bool RunsFromRight(const TextItem& item) {
   return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
 }
 
-// Sets the direction of each item. A text begins on the right only if it has right-to-left letters,
-// but no left-to-right ones and no sprites, such as a player's name. The game's own texts begin on
-// the left.
+// Sets the direction of each item. A text such as a player's name begins on the right if it has
+// right-to-left letters, but neither left-to-right letters nor sprites. The game's own texts begin
+// on the left.
 void FindDirections(RichText& text) {
   std::vector<TextItem>& items = text.Items;
   if (std::ranges::none_of(items, RunsFromRight)) return;

@@ -26,7 +26,7 @@ class Speaker final : public SoundMixer {
   }
   Speaker(const Speaker&) = delete;
   Speaker& operator=(const Speaker&) = delete;
-  // Closing waits for the thread that mixes.
+  // Closing the device waits for the thread that mixes the sounds.
   ~Speaker() override {
     SDL_CloseAudioDevice(_device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -52,7 +52,7 @@ class Speaker final : public SoundMixer {
 
   // When the desktop's sound server restarts, SDL stops the device and never starts it again. The
   // stopped device stays open until another one has been opened, because SDL still calls `Mix` for
-  // it, so that sounds end.
+  // it. Without these calls, sounds would never end.
   void ReopenIfStopped() {
     const double now = Runtime::Current().Time().UnscaledTime;
     if (now < _nextCheck) return;

@@ -19,13 +19,14 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 constexpr int kSmallest = 200;
-// The shorter side of a usual display, in pixels. Displays with more pixels have smaller ones.
+// The shorter side of a usual display, in pixels. Displays with more pixels have smaller pixels.
 constexpr double kUsualDisplay = 1080;
 // The largest part of the usable display that the window covers, without its frame.
 constexpr double kPartOfDisplay = 0.92;
 constexpr float kWheelStep = 0.08F;  // of the window's height
 
-// Returns a size in the shape of a phone that fits the display. It is larger if pixels are small.
+// Returns the size of a window that has the shape of a phone and fits the display. On
+// displays with small pixels, the window gets more of them.
 SDL_Point FittingSize() {
   SDL_Rect display;
   SDL_Rect room;
@@ -94,7 +95,8 @@ class Window::Screen {
     PixelArea change = picture.TakeChange();
     if (std::exchange(_isExposed, false)) change = {0, 0, surface->w, surface->h};
     if (change.IsEmpty()) return false;
-    // SDL_ConvertPixels would write outside the changed area if SDL 2 is built on SDL 3.
+    // SDL_ConvertPixels isn't used, since it would write outside the changed area if SDL 2 is built
+    // on SDL 3.
     SDL_Surface* const drawn = SDL_CreateRGBSurfaceWithFormatFrom(
         const_cast<uint8_t*>(painter.Pixels()), painter.Width(), painter.Height(), 32,
         painter.BytesInRow(), SDL_PIXELFORMAT_RGB888);
@@ -106,7 +108,7 @@ class Window::Screen {
   }
 
  private:
-  // The runtime counts from the lower left corner.
+  // SDL counts pixels from the upper left corner, the runtime from the lower left one.
   Vector2 PointAt(float x, float y) const {
     return {x + 0.5F, static_cast<float>(_height) - y - 0.5F};
   }
@@ -144,7 +146,7 @@ class Window::Screen {
         return Application::Current().ReportLowMemory();
       case SDL_WINDOWEVENT:
         return Take(event.window);
-      // On some systems, a finger also moves the mouse.
+      // On some systems, a finger also causes mouse events, which are ignored.
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (_fingers.empty()) Take(event.button);
