@@ -18,7 +18,7 @@ class PowerTrackers final {
   explicit PowerTrackers(std::int64_t power);
 
   const StatTrackerLong& Get(std::optional<ElementColor> opponentColor) const;
-  // If `color` is empty, the modifier changes all of these powers.
+  // If `color` is empty, the modifier changes the powers against all colours and the raw power.
   void AddModifier(std::optional<ElementColor> color, const Ref<StatModifier<std::int64_t>>& added);
   void RemoveModifier(std::optional<ElementColor> color, const StatModifier<std::int64_t>& removed);
   void Reset();
@@ -37,8 +37,9 @@ class AttackPower final {
   std::int64_t GetOriginalRawAttackPower() const;
   std::int64_t GetCurrentRawAttackPower() const;
   std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const;
-  // Returns the record of the change. The record is inserted after `insertPoint`, or at the end of
-  // the gatherer's list if `insertPoint` is null. All other stats do this in the same way.
+  // Returns the record of the change, which is inserted into the gatherer's list: after
+  // `insertPoint`, or at the end if `insertPoint` is null. AddModificator does the same in the
+  // other stats.
   Ref<ICommand> AddModificator(std::optional<ElementColor> color,
                                Ref<StatModifier<std::int64_t>> modifier,
                                const ICommand* insertPoint = nullptr);
@@ -55,7 +56,7 @@ class AttackPower final {
   PowerTrackers _powers;
 };
 
-// A hero has a separate defence against skills.
+// The defence of a hero against attacks, and his separate defence against skills.
 class DefensePower final {
  public:
   DefensePower(IBattleHero& hero, std::int64_t defensePower)

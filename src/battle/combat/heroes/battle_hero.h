@@ -20,11 +20,11 @@ struct BattleHeroData {
   std::int64_t AttackPower = 0;
   std::int64_t DefensePower = 0;
   std::int64_t MaxMana = 0;
-  double CriticalChance = 0;  // in percent, like the accuracy
+  double CriticalChance = 0;  // in percent, like Accuracy
   double Accuracy = 100;
 };
 
-// The additional values of an enemy.
+// The values with which an enemy starts the battle, in addition to BattleHeroData.
 struct BattleEnemyHeroData {
   std::int32_t HitPriority = 0;
   std::vector<std::int32_t> HitSlotXPositions = {};

@@ -38,7 +38,7 @@ class Accuracy final : public ChanceBase<CommandChangeAccuracy> {
  public:
   Accuracy(IBattleHero& hero, double accuracy) : ChanceBase(hero, accuracy) {}
 
-  // Draws a random number.
+  // Draws a new random number in each call.
   bool IsMiss();
 };
 
@@ -46,7 +46,7 @@ class CriticalChance final : public ChanceBase<CommandChangeCriticalChance> {
  public:
   CriticalChance(IBattleHero& hero, double criticalChance) : ChanceBase(hero, criticalChance) {}
 
-  // Draws a random number.
+  // Draws a new random number in each call.
   bool IsCritical();
 };
 

@@ -46,7 +46,7 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
     return true;
   }
   if (before < 1 && _currentValue > 0 && !TryResurrect(context, commands)) {
-    // The change is already recorded, so undoing it needs a record as well.
+    // Undoes the change, and records this as well, because the change itself is already recorded.
     const std::int64_t raised = _currentValue;
     _currentValue = before;
     onChanged(before - raised);
@@ -112,7 +112,7 @@ void Health::FinishDeath(CommandList& commands) {
   gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
   Mana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
-  // The loss of mana may have triggered a skill that revived the hero.
+  // If the loss of mana has triggered a skill that revived the hero, he doesn't die.
   if (!std::exchange(_isDeathPending, false)) return;
   gatherer.RecordInto<CommandHeroDie>(commands, &_hero);
   IGameConfig& gameConfig = _hero.GameConfig();

@@ -20,14 +20,14 @@ class Health final {
   // Raised after every change.
   Handlers<>& OnChange() { return _onChange; }
   StatTracker<double>& HealMultiplier() { return _healMultiplier; }
-  // Changes the health; damage is negative. Returns false if a trigger vetoed the change. The
-  // records go to the gatherer.
+  // Changes the health by `value`, which is negative for damage. Returns false if a trigger vetoed
+  // the change. Adds the records to the hero's CommandsGatherer.
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker);
-  // Adds the records to `commands` instead.
+  // Like the first Change, but adds the records to `commands`.
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker);
   // Like Change, but records neither the change nor a death. It is for attacks that record the sum
-  // of several blows themselves. FinishDeath records the death.
+  // of several blows themselves, and then call FinishDeath, which records a death.
   bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
            const Invoker& invoker);
   bool IsDeathPending() const { return _isDeathPending; }

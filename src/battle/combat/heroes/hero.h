@@ -55,8 +55,8 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   virtual Battle::Accuracy& Accuracy() = 0;
   virtual bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, BattleGrid& grid) = 0;
   virtual void Reset() = 0;
-  // Must be called before any health, mana, status or skill changes, because they use the
-  // configuration.
+  // Must be called first, because changes of the hero's health, mana, statuses or skill need
+  // `gameConfig`.
   virtual void AddAdditionalData(IGameConfig& gameConfig) = 0;
 
  protected:

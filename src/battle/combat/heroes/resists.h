@@ -17,7 +17,7 @@ class IResists {
   virtual bool CanResist(const Thing& thing) const = 0;
 };
 
-// Resists everything that it matches, with a chance in percent.
+// Resists each thing for which IsMatch returns true, with a chance in percent.
 template <typename Thing>
 class ResistBase {
  public:
@@ -61,7 +61,7 @@ class ResistType final : public ResistBase<Thing> {
   const ClassDescription& _type;
 };
 
-// The first resist that matches decides alone.
+// A list of resists. Only the first one that matches a thing decides whether the thing is resisted.
 template <typename Thing>
 class Resists final : public IResists<Thing> {
  public:

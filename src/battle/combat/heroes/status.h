@@ -62,7 +62,7 @@ enum class StatusChangeHeroPropertyType : std::int32_t {
 
 // Who gives whom a status, and for how long.
 struct StatusTerms {
-  ISkillCaster* Caster;  // null if nobody cast it
+  ISkillCaster* Caster;  // null if nobody cast the status
   IBattleHero& Target;
   std::int64_t Turns;
   bool CantBeDispelled;

@@ -48,7 +48,7 @@ class StatusBase : public Described<StatusBase, IStatus> {
   StatusBase(const StatusTerms& terms, Battle::StatusType type,
              Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus = false);
 
-  // These two functions return the texts that replace {t} and {0} in the description.
+  // TurnsText returns the text that replaces {t} in the description, and ValueText the one for {0}.
   virtual std::string TurnsText() const;
   virtual std::optional<std::string> ValueText() const { return std::nullopt; }
 
@@ -73,7 +73,7 @@ class AttackChangeStatus : public Described<AttackChangeStatus, StatusBase> {
   AttackChangeStatus(const StatusTerms& terms, double attackChangePercent,
                      std::optional<ElementColor> color, bool isGlobalStatus = false);
 
-  // Returns buff or debuff, depending on the percentage, which may grow.
+  // Returns buff or debuff, depending on the percentage, which RaisePercent may have raised.
   Battle::StatusType StatusType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
@@ -197,8 +197,8 @@ class DamagePerTurnStatus final : public Described<DamagePerTurnStatus, StatusBa
 
  private:
   std::optional<std::string> ValueText() const override { return std::to_string(Share()); }
-  // Returns the damage of this turn. The remainder of the division is added in the last turn but
-  // one.
+  // Returns the damage of this turn. The second-to-last turn also gets the remainder of the
+  // division.
   std::int64_t Share() const;
   ChangeHealthType HealthChange() const;
 

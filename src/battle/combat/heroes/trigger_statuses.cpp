@@ -120,7 +120,7 @@ ReflectDamageStatus::ReflectDamageStatus(const StatusTerms& terms, double percen
 
 void ReflectDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
-  // The caster of the damage event is the attacker.
+  // The target of the skill is the caster of the damage event, which is the attacker.
   Ref<ISkill> skill =
       MakeSkill(*this, New<Battle::Caster>(), New<DamageInternalSkillBehaviour>(_percent));
   _trigger =
@@ -140,7 +140,8 @@ SharedDamageStatus::SharedDamageStatus(const StatusTerms& terms)
 
 void SharedDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
-  // The targets are chosen from the attacker's view, so his enemies are the side of this hero.
+  // The targets are chosen from the attacker's point of view, so AllEnemies selects the side of
+  // this hero.
   Ref<ISkill> skill = MakeSkill(*this, New<AllEnemies>(), New<ShareDamageInternalSkillBehaviour>(),
                                 {New<ConditionHeroStatus<BattleContextTarget>>(
                                     ConditionTarget::Target, std::nullopt,

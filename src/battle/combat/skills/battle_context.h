@@ -41,12 +41,12 @@ class BattleContext {
   BattleContext(const IGameConfig& gameConfig, ISkillCaster* caster,
                 IBattleContextAdditionalData additionalData = {});
 
-  ISkillCaster* Caster() const { return _caster; }  // null if nobody casts
+  ISkillCaster* Caster() const { return _caster; }  // null if there is no caster
   HeroSpan PlayerHeroes() const { return _playerHeroes; }
   EnemySpan EnemyHeroes() const { return _enemyHeroes; }
   BattleGrid& Grid() const { return *_grid; }
   const IBattleContextAdditionalData& AdditionalData() const { return _additionalData; }
-  // Returns the additional data if it is of this kind, else null.
+  // Returns the additional data if it is of type `Data`, else null.
   template <typename Data>
   const Data* Get() const {
     return std::get_if<Data>(&_additionalData);

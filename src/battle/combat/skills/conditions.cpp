@@ -8,8 +8,8 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Stops at the first condition that fails, so that later ones neither draw random numbers nor are
-// used up.
+// Stops at the first condition that fails. So later conditions draw no random numbers, and those
+// that only hold once aren't used up.
 template <typename Input>
 bool AllHold(const ConditionsList<Input>& conditions, const Input& input) {
   return std::ranges::all_of(conditions, [&](const Ref<ICondition<Input>>& condition) {

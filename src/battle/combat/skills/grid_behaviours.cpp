@@ -56,7 +56,7 @@ void RotateAndDestroyBomb(DiodeBomb& bomb, CommandList& commands) {
       commands, &bomb, slot.Position(), true, rotation);
 }
 
-// The bombs that a skill removes go off after everything else is gone, line bombs first.
+// Sets off the bombs that a skill removes, line bombs first. All other items are already gone.
 void DestroyBombs(const ISkillBehaviour& skill, List<Ref<BombBase>>& bombs, CommandList& commands) {
   std::ranges::stable_partition(bombs,
                                 [](const Ref<BombBase>& bomb) { return bomb->Is<DiodeBomb>(); });
@@ -88,8 +88,8 @@ List<Ref<BombBase>> DestroyItems(const ItemList& items, BattleGrid& grid, Comman
   return bombs;
 }
 
-// Visits the slots at this distance from the centre, which form a square. The random choice in
-// FindNextSlot depends on their order.
+// Visits the slots at a distance from the centre, which form the outline of a square. The random
+// choice in FindNextSlot depends on the order of the slots.
 template <typename Function>
 void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function function) {
   const Point2Int at = center.Position();
@@ -138,7 +138,8 @@ void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, Command
   BattleGrid& grid = slot.Grid();
   CommandsGatherer& gatherer = grid.CommandsGatherer();
   if (const Ref<ItemBase> old = slot.GetItem(_itemClass.layer)) {
-    // A wide item is removed as a whole, whichever of its slots is the target.
+    // An item that covers several slots is removed from its first slot, whichever slot is the
+    // target.
     const Point2Int position = old->Slots().front()->Position();
     grid.RemoveItem(position, *old);
     gatherer.RecordInto<CommandRemoveItem>(commands, old, position);

@@ -20,7 +20,7 @@ bool IsAliveHero(ISkillTarget* target);
 class StatusSkillBehaviour : public Described<StatusSkillBehaviour, SkillBehaviourBase> {
  public:
   std::int64_t Turns() const { return _turns; }
-  // Whether skills that remove statuses need a special permission to remove this one.
+  // Whether only skills with a special permission can remove the status.
   bool CantBeDispelled() const { return _cantBeDispelled; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 

@@ -64,7 +64,8 @@ void ShareDamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTa
   if (sharing == 0) return;
   const auto part = Base::Ceiling<std::int64_t>(std::abs(static_cast<double>(damage->Value)) /
                                                 static_cast<double>(sharing));
-  // The change has no caster, because sharing would otherwise count as an attack by the hero.
+  // The invoker is this behaviour and not the hero, because sharing damage would otherwise count as
+  // an attack by him.
   hero->Health().Change(-part, ChangeHealthType::SharedDamage, commands, this);
 }
 

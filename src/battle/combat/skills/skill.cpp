@@ -33,7 +33,8 @@ void ApplyToTarget(const SkillEffect& effect, const BattleContextTarget& context
   }
 }
 
-// Applies an effect, and removes the targets that fail the conditions from the list.
+// Applies an effect to the targets that fulfil the conditions, and removes the others from
+// `targets`.
 void ApplyEffect(const SkillEffect& effect, Conditions& conditions, const BattleContext& context,
                  TargetsDTO& targets, List<CommandUseSkill::SkillData>& skillsData,
                  const OffensiveMisses& misses) {
@@ -83,8 +84,8 @@ List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerH
         effect->Targets().GetTargets(caster, playerHeroes, enemyHeroes, grid, previous->Targets));
     previous = &result.back();
   }
-  // Invalid targets are only removed now, because an effect that reuses earlier targets gets all of
-  // them.
+  // Invalid targets are removed last, because an effect that reuses the targets of the previous
+  // effect also gets the invalid ones.
   for (std::size_t i = 0; i < _effects.size(); ++i)
     KeepValidTargets(result[i], _effects[i]->SkillBehaviour(), caster);
   return result;
@@ -106,7 +107,8 @@ Skill::Skill(GridController& gridController, List<Ref<EffectsChain>> effectsChai
 
 SkillTargetsList Skill::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                    EnemySpan enemyHeroes, BattleGrid& grid) {
-  // The first effect of a chain can reuse the targets of the last effect before it.
+  // The first effect of a chain can reuse the targets of the last effect in the previous chain. The
+  // first chain has no previous targets.
   const TargetsDTO none;
   const TargetsDTO* previous = &none;
   SkillTargetsList result;

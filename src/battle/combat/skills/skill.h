@@ -34,7 +34,8 @@ class SkillEffect final : public Shared {
 };
 using ISkillEffect = SkillEffect;
 
-// The targets that a skill misses. For each target, this is drawn once in each use of the skill.
+// Remembers which targets a skill misses. This is drawn once for each target when the skill is
+// used.
 class OffensiveMisses {
  public:
   void Add(const ISkillTarget* target, bool isMissed) { _rolls.push_back({target, isMissed}); }

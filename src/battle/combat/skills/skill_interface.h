@@ -12,8 +12,8 @@ class ISkill : public Shared {
  public:
   virtual SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                       EnemySpan enemyHeroes, BattleGrid& grid) = 0;
-  // Uses the skill, and removes the targets that fail their conditions from the list. The record
-  // goes to `chainedCommands`, or to the gatherer if that is null.
+  // Uses the skill, and removes the targets that don't fulfil the conditions from `cachedTargets`.
+  // Adds the record to `chainedCommands`, or to the CommandsGatherer if `chainedCommands` is null.
   virtual bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets,
                           bool isSilent, CommandList* chainedCommands) = 0;
 };

@@ -96,7 +96,7 @@ List<Ref<BombBase>> BombDestroyBehaviourHelper::ReplaceItemsWithBombs(
   for (const Slot* const slot : slots) {
     BattleGrid& grid = slot->Grid();
     Ref<BombBase> bomb = colorCrossBomb.GetBombInstance(grid.Random());
-    // An iron shield may have lost only its gem, and still be in the slot.
+    // The slot may still be occupied, for example by an iron shield that has only lost its gem.
     if (!grid.AddItem(slot->Position(), *bomb)) continue;
     grid.CommandsGatherer().RecordInto<CommandCreateItem>(commands, bomb, slot->Position(), false,
                                                           false);

@@ -11,9 +11,11 @@ class ColorCrossBomb;
 
 // The steps of a blast. Skills that clear a line use some of them, too.
 struct BombDestroyBehaviourHelper {
-  // Whether a line bomb turns when a blast hits it: it does if the blast ran along its own line.
+  // Whether a line bomb turns when another bomb hits it. It does if the blast runs along the row or
+  // column that the line bomb would clear.
   static bool NeedToRotate(const BombBase& originalBomb, const DiodeBomb& bombToDestroy);
-  // The same for a skill that clears a line.
+  // Whether a line bomb turns when a skill hits it. It does if the skill clears the same row or
+  // column as the bomb would.
   static bool NeedToRotate(const ISkillBehaviour* removeItemsSkill, const DiodeBomb& bombToDestroy);
   // Replaces the bomb on the grid with a turned one, and records this.
   static Ref<DiodeBomb> RotateBomb(DiodeBomb& bomb, CommandList& commands);
@@ -23,7 +25,8 @@ struct BombDestroyBehaviourHelper {
   static void RecordImpulse(const BombBase& bomb, CommandList& commands);
   // Destroys all items except bombs, the last one first. Only the bombs stay in the list.
   static void DestroyItems(ItemList& items, CommandList& commands);
-  // For a colour bomb, items next to `slots` react as if the tiles there had been matched.
+  // If `bomb` is a colour bomb, items next to `slots` react as if the tiles in these slots had been
+  // matched.
   static void ReactToColorBomb(const BombBase& bomb, std::span<Slot* const> slots,
                                CommandList& commands);
   // Creates a bomb in each slot that has room for it, and returns the new bombs.
@@ -32,9 +35,9 @@ struct BombDestroyBehaviourHelper {
                                                    CommandList& commands);
 };
 
-// Nothing falls until the whole chain reaction is over. If a bomb sets off other bombs, their
-// records are chained to its record. Only the records of bombs that a ColorCrossBomb creates come
-// after it.
+// Carries out chain reactions during which nothing falls. If a bomb sets off other bombs, their
+// records are chained to the record of that bomb. Only the bombs that a ColorCrossBomb creates are
+// recorded after the ColorCrossBomb, in the same list.
 class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithoutGravityController(const IBombsControllerConfig& config)

@@ -32,7 +32,7 @@ Point2Int Offset(const Slot& from, const Slot& to) {
   return {to.Position().X - from.Position().X, to.Position().Y - from.Position().Y};
 }
 
-// Squares are whole numbers, and compare like the lengths themselves.
+// Used to compare lengths. Unlike a length, its square is always a whole number.
 std::int64_t SquaredLength(Point2Int offset) {
   const std::int64_t x = offset.X;
   const std::int64_t y = offset.Y;

@@ -26,14 +26,14 @@ class MinMaxBombConfig {
   std::int64_t _max = 0;
 };
 
-// Which matches make which bombs, and what some of them do.
+// Which matches create which bombs, and how some of the bombs behave.
 struct BombsParameters {
   bool RotateDiodeBomb = false;  // line bombs turn when they are hit along their own line
   bool SmallCrossBombCreateProjectile = false;
   MinMaxBombConfig DiodeBomb = {};
   MinMaxBombConfig RadialBomb = {};
   MinMaxBombConfig ColorBomb = {};
-  // These two aren't used in battles that merge bombs.
+  // SmallCrossBomb and CrossBomb aren't used in battles that merge bombs.
   MinMaxBombConfig SmallCrossBomb = {};
   MinMaxBombConfig CrossBomb = {};
 };

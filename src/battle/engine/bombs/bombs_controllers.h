@@ -22,7 +22,7 @@ class BombsControllerBase : public IBombsController {
       : _grid(grid), _config(config), _bombDestroyBehaviour(bombDestroyBehaviour) {}
   ~BombsControllerBase() = default;
 
-  // Sets off the bomb of the slot alone.
+  // Sets off the bomb in `slot` without merging it with others.
   void DestroyBomb(GridController& gridController, const Slot& slot, CommandList& commands);
 
   BattleGrid& _grid;

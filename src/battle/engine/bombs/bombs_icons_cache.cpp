@@ -12,7 +12,8 @@ namespace {
 
 using ItemConnections = BombsIconsCache::Group::ItemConnections;
 
-// Updates the neighbours of a tile. Returns false if they have changed or there are none.
+// Updates the list of a tile's neighbours of the same colour. Returns false if the list has changed
+// or is empty.
 bool CalculateConnections(ItemConnections& entry) {
   const Slot& slot = *entry.Item->Slots().front();
   InlineList<Ref<ColorItem>, 4> connections;
@@ -117,7 +118,8 @@ bool BombsIconsCache::Group::ValidateConnections() {
 
 void BombsIconsCache::Group::SetNewIcon(BombsControllerWithoutCombinationsConfig& config) {
   const Battle::BombIconType icon = config.GetBombInternal(static_cast<std::int64_t>(GetCount()));
-  // If the group had a line bomb and gets one again, it always turns, whatever was drawn.
+  // If the group's bomb was a line bomb and is one again, its direction always changes, whichever
+  // direction was drawn.
   const bool isTurning = IsLineIcon(icon) && IsLineIcon(_bombIconType);
   _bombIconType = isTurning ? GetOppositeDiodeBomb(_bombIconType) : icon;
   _refreshIcon = true;
@@ -128,7 +130,8 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   ValidateGroups();
   DeleteGroupDuplicates();
   if (items.empty()) return;
-  // Searches for each group once, not for each of its tiles.
+  // The next lines mark the slots whose group is known, so that each group is only searched for
+  // once.
   const BattleGrid& grid = items.front()->Slots().front()->Grid();
   List<char> isKnown(grid.GetAllSlots().size());  // indexed like the slots of the grid
   for (const Group& group : _groups) {
@@ -160,7 +163,8 @@ void BombsIconsCache::ValidateGroups() {
   });
 }
 
-// Groups that have joined are equal now. Only the first of them stays.
+// Removes all but the first of several equal groups. Groups that have joined on the board are
+// equal.
 void BombsIconsCache::DeleteGroupDuplicates() {
   for (std::size_t i = 0; i < _groups.size(); ++i) {
     const auto isSame = [&](const Group& later) { return later.IsTheSame(_groups[i]); };

@@ -22,8 +22,8 @@ Ref<CommandList> TryUseSkill(BattlePlayerHeroes& playerHeroes, GameControllerBas
     if (!hero->Mana().HasMana()) continue;
     bool isUsed = false;
     const Ref<CommandList> commands = gameController.UseHeroSkill(*hero, isUsed);
-    // If a skill is refused, the only record is CommandLast, unless the battle or the wave has
-    // ended.
+    // If a skill is refused, the only record is CommandLast. More records mean that the battle or
+    // the wave has ended.
     if (isUsed || commands->Size() > 1) return commands;
   }
   return nullptr;

@@ -53,7 +53,7 @@ class AutoUseSkillsController final : public IAutoBattleController {
   BattlePlayerHeroes& _playerHeroes;
 };
 
-// Switches auto battle on and off. The records are returned, but not added to the gatherer.
+// Switches auto battle on and off. Returns the records of this without adding them to the gatherer.
 class AutoBattleManager final {
  public:
   AutoBattleManager(List<IAutoBattleController*> autoBattleControllers,

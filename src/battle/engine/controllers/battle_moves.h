@@ -22,7 +22,8 @@ namespace Brannick::Core::Battle {
 void WriteJson(Base::JsonWriter& writer, const Point2Int& position);
 void ReadJson(const Base::JsonValue& value, Point2Int& position);
 
-// Return the index of an object in its list, or -1 if it is null or not in the list.
+// These functions return the index of an object in its list, or -1 if the object is null or not in
+// the list.
 namespace ReplayHelperClass {
 std::int32_t GetPlayerIndex(const IBattleHero* hero, HeroSpan playerHeroes);
 std::int32_t GetEnemyIndex(const IBattleHero* hero, EnemySpan enemiesInWave);

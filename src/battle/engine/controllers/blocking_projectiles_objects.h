@@ -8,8 +8,8 @@
 
 namespace Brannick::Core::Battle {
 
-// The items that stop projectiles, at the time of the record that is being processed. The grid
-// can't tell which they are, because it already shows the end of the action.
+// Tracks which items stop projectiles while the records of an action are processed one by one. The
+// grid can't tell, because it already shows the end of the action.
 class BlockingProjectilesObjects final {
  public:
   explicit BlockingProjectilesObjects(const BattleGrid& grid);
@@ -24,7 +24,7 @@ class BlockingProjectilesObjects final {
   struct Blocker {
     Point2Int position;
     const ItemBase* item;
-    std::int32_t count;  // the hits that the item takes in this action, plus 1 if it stays
+    std::int32_t count;  // hits still to come in this action, plus 1 if the item survives them
   };
 
   void AddItemAtPosition(const ItemBase& item, Point2Int position);

@@ -10,7 +10,7 @@ namespace Brannick::Core::Battle {
 
 class IElementColorDamageModifiers {
  public:
-  // Returns the kind of a hit of one colour on another, and the factor for its damage.
+  // Returns the kind of hit when one colour attacks another, and the factor for the damage.
   virtual std::pair<ChangeHealthType, double> GetElementColorModificator(
       ElementColor source, ElementColor target) const = 0;
 

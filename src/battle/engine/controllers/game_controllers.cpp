@@ -223,7 +223,7 @@ bool GameControllerGoals::IsWin() const {
   const bool isReached = _gameConfig.LeftMoves() >= 0 && AreGoalsReached();
   const bool isLooping = waves.MaxWaveNumber() == std::numeric_limits<std::int32_t>::max();
   if (isReached && isLooping) return true;
-  // Without enemies only the goals count.
+  // A wave without enemies doesn't count as beaten, so only the goals can win the battle.
   const EnemiesWave& wave = waves.CurrentWave();
   const bool isBeaten = !wave.Heroes().empty() && wave.IsCleared();
   return !waves.CanActivateNextWave() && (isReached || isBeaten);

@@ -20,7 +20,7 @@ class Goal final {
 
   std::span<const ClassDescription* const> Types() const { return _types; }
   std::span<const Ref<ItemBase>> Items() const { return _items; }
-  std::int64_t Current() const { return _current; }  // how many are left
+  std::int64_t Current() const { return _current; }  // the number still to be killed or destroyed
   std::int64_t HowMany() const { return _howMany; }
   bool IsTypeGoal() const { return _isTypeGoal; }
   bool IsItemGoal() const { return !_isTypeGoal; }

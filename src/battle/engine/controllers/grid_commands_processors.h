@@ -17,8 +17,8 @@ class SumDamage final : public PlayerDamage {
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-// The heroes share the highest power evenly. Here and in the next class, the first hero gets the
-// remainder.
+// The highest attack power of the heroes is divided evenly among them. Here and in the next class,
+// the first hero also gets the remainder.
 class HighestDamage final : public PlayerDamage {
  public:
   using PlayerDamage::PlayerDamage;
@@ -27,7 +27,7 @@ class HighestDamage final : public PlayerDamage {
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-// The heroes share the average power evenly.
+// The average attack power of the heroes is divided evenly among them.
 class AverageDamage final : public PlayerDamage {
  public:
   using PlayerDamage::PlayerDamage;
@@ -45,7 +45,7 @@ class DamageWithWeights final : public PlayerDamage {
 
  private:
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
-  // Returns 1 after the last weight.
+  // Returns 1 if there is no weight for `place`.
   double GetWeight(std::size_t place) const;
 
   List<double> _damageWeights;

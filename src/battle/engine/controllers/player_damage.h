@@ -15,15 +15,16 @@ class MatchesCounter;
 // colour, combo and match size.
 struct GridAttackParameters {
   double ManaEnemyGainPerDamage = 0;  // mana that an enemy gains from each attack
-  double AttackRandomMin = 0;         // the range of `random`
+  double AttackRandomMin = 0;         // range of the random factor
   double AttackRandomMax = 0;
   double AttackLinearCoefficient = 0;
   double AttackPowerCoefficient = 0;
   double AttackCriticalValueCoefficient = 0;  // added to the colour's factor in a critical hit
-  double AttackBaseAmountBlocks = 0;          // the match size with a factor of 1
+  double AttackBaseAmountBlocks = 0;          // the match size that doesn't change the damage
   double AttackPowerAmountBlocks = 0;
   double ExtraManaGhosting = 0;  // extra share of mana if there is no enemy to hit
-  // For colours without heroes: attack power and factor. If either is 0, a tile deals 1 damage.
+  // The attack power for colours without heroes. If this or the factor in the next line is 0, each
+  // tile deals 1 damage.
   std::int64_t MissingColorHeroDamage = 0;
   double MissingAttackMultiplier = 0;
   double BlockMatchManaBase = 0;  // the match size that gives each attacker 1 mana

@@ -52,7 +52,7 @@ IBattleHero* SlotBasedTargetingRule::TryApplyRule(HeroSpan heroes) const {
 IBattleHero* HeroStateBasedTargetingRule::TryApplyRule(HeroSpan heroes) const {
   if (heroes.empty()) return nullptr;
   const auto value = [&](IBattleHero* hero) { return Value(*hero); };
-  // If several heroes have the same value, both functions return the first of them.
+  // If several heroes share the highest or lowest value, the first of them is returned.
   return _state == State::Max ? *std::ranges::max_element(heroes, {}, value)
                               : *std::ranges::min_element(heroes, {}, value);
 }

@@ -27,7 +27,7 @@ class RandomTargetSelector final : public ITargetSelector {
   IRandom& _random;
 };
 
-// A preference, followed with a probability from 0 to 1.
+// A preference for some heroes, which an enemy follows with a probability from 0 to 1.
 class ITargetingRule {
  public:
   virtual float GetRuleProbability(HeroSpan heroes) const = 0;

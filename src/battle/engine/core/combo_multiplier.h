@@ -5,7 +5,7 @@
 namespace Brannick::Core::Battle {
 
 // Counts the bombs that go off in one action. From the second one on, each bomb raises the damage
-// of what follows.
+// of the attacks that follow in the action.
 class ComboMultiplier final {
  public:
   ComboMultiplier(double baseMultiplier, double incrementValue)

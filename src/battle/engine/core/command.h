@@ -130,7 +130,8 @@ Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments) {
   return command;
 }
 
-// Appends " Name:value". commands.cpp instantiates it for the types of all fields.
+// Appends " Name:value" to `text`. commands.cpp instantiates this template for the types of all
+// fields.
 template <typename T>
 void AppendField(std::string& text, std::string_view name, const T& value);
 

@@ -69,8 +69,8 @@ void AppendValue(std::string& text, const Invoker& invoker) {
   }
 }
 
-// Mark the beginning and end of each chained record until IndentChainedRecords indents the whole
-// text.
+// These two characters mark the beginning and end of each chained record, until
+// IndentChainedRecords puts the records on lines of their own.
 constexpr char kChainedRecord = '\1';
 constexpr char kChainedRecordEnd = '\2';
 

@@ -57,7 +57,8 @@ class CommandsGatherer final {
   std::uint64_t GetNextCommandId() { return ++_nextCommandId; }
 
  private:
-  // Returns the list for changes. If a caller of GetCommands still holds it, it is copied first.
+  // Returns the gatherer's own list, to be changed. If a caller of GetCommands still holds the
+  // list, the gatherer first replaces its own one with a copy.
   CommandList& OwnCommands() {
     if (_commands.IsShared()) CopyCommands();
     return *_commands;

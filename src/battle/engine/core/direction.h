@@ -34,7 +34,7 @@ constexpr auto EnumNames(Direction) {
 
 namespace DirectionExtensions {
 
-// The orders in which the rules visit neighbours.
+// This array and the next two list directions in the order in which neighbouring slots are visited.
 inline constexpr std::array AllSides = {
     Direction::Up,   Direction::UpRight,  Direction::Right, Direction::DownRight,
     Direction::Down, Direction::DownLeft, Direction::Left,  Direction::UpLeft};

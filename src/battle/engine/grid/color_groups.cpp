@@ -55,7 +55,7 @@ bool BattleGrid::IsColorItemMatched(const ItemBase& first, const ItemBase& found
 SlotsList BattleGrid::GetColorGroup(const ColorItem& tile) {
   SlotsList group;
   if (tile.Slots().empty()) return group;
-  group.reserve(8);  // most are smaller
+  group.reserve(8);  // most groups are smaller
   const auto isMatched = [color = tile.Color()](const Slot& slot) {
     return slot.MatchedTile() && slot.MatchedTile()->Color() == color;
   };

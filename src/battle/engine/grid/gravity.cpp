@@ -26,7 +26,7 @@ bool SimpleBaseGravityController::ApplyGravity(Slot& slot, CommandList& commands
   bool moved = false;
   for (const std::int32_t layer : {GridLayers::Items, GridLayers::Overlays}) {
     ItemBase* const item = slot.GetItem(layer);
-    // A wide item moves once, from its top-left slot.
+    // An item that covers several slots is only moved once, from its top left slot.
     if (!item || !item->Is<IMovable>() || item->Slots().front() != &slot) continue;
     const Slot* const target = FindTarget(slot, *item);
     if (!target) continue;

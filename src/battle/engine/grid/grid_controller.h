@@ -9,7 +9,7 @@ namespace Brannick::Core::Battle {
 // Carries out the player's taps on the grid of a battle.
 class GridController final {
  public:
-  // Also replaces the random items of the start grid.
+  // Also replaces the RandomItem placeholders of the start grid.
   GridController(BattleGrid& grid, SimpleBaseGravityController& gravity,
                  IBombsController& bombsController,
                  BaseProjectilesController& projectilesController,
@@ -30,8 +30,8 @@ class GridController final {
   // Carries out the actions of items that have reached the end of the grid. Returns true if there
   // were any.
   bool DoActionsWhenReachGridBorder(CommandList& commands);
-  // Whether neither another item nor a hole is below the item. After gravity, an item that isn't
-  // pinned has then reached the end of the grid.
+  // Whether the item has neither another item nor a hole below it. If gravity was applied and the
+  // item isn't pinned, this means that the item has reached the end of the grid.
   bool CanInvokeItemActionWhenReachGridBorder(const ItemBase& item) const;
 
  private:

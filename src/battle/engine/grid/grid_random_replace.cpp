@@ -12,7 +12,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Replaces the random items, and makes sure that a move is possible.
+// Replaces the RandomItem placeholders, and makes sure that a move is possible.
 Ref<CommandList> Replace(BattleGrid& grid) {
   for (Slot* const slot : grid.GetSlotsWithItem<RandomItem>()) {
     slot->RemoveItem(*slot->GetItem<RandomItem>());

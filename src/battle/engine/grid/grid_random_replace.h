@@ -7,7 +7,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Replaces the random items of a start grid.
+// Replaces the RandomItem placeholders of a start grid with random items.
 class IGridRandomReplace {
  public:
   virtual void ReplaceRandomItems(BattleGrid& grid) = 0;
@@ -16,14 +16,14 @@ class IGridRandomReplace {
   ~IGridRandomReplace() = default;
 };
 
-// Replaces the random items once.
+// Replaces the RandomItem placeholders a single time.
 class GridRandomReplaceDefault final : public IGridRandomReplace {
  public:
   void ReplaceRandomItems(BattleGrid& grid) override;
 };
 
-// Replaces the random items repeatedly, until the number of isolated tiles is down to the target or
-// the attempts are used up. Keeps the result that is closest to the target.
+// Replaces the RandomItem placeholders repeatedly, until the number of isolated tiles is down to
+// the target or the attempts are used up. Keeps the result that is closest to the target.
 class GridRandomReplaceSmart final : public IGridRandomReplace {
  public:
   static constexpr std::uint32_t kMaxAttempts = 40;

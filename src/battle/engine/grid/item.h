@@ -50,15 +50,16 @@ class ItemBase : public Shared {
   virtual void RemoveItem();
   void NotifyItemRemoved();
   // Hits the item, and returns true if this destroyed it. The record goes to `commands`, or to the
-  // gatherer if `commands` is null.
+  // CommandsGatherer if `commands` is null.
   virtual bool Destroy(bool addCommand, CommandList* commands);
 
-  // For IMatchColor: the colours of neighbouring matches that hit the item. For most items, these
-  // are all colours.
+  // For items with the trait IMatchColor: the colours of neighbouring matches that hit the item.
+  // For most items, these are all colours.
   virtual std::span<const ElementColor> GetMatchReactionColors() const;
-  // For IColorBombReaction: the colours of the colour bombs that hit the item.
+  // For items with the trait IColorBombReaction: the colours of the colour bombs that hit the item.
   virtual std::span<const ElementColor> GetBombReactionColors() const { return {}; }
-  // For IDoActionWhenReachGridBorder: whether the item has already acted, and its action.
+  // For items with the trait IDoActionWhenReachGridBorder: whether the item has already acted. The
+  // next function is the action.
   virtual bool ExecutedActionWhenReachGridBorder() const { return false; }
   virtual void DoActionWhenReachGridBorder(CommandList&) {}
 

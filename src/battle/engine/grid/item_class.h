@@ -129,7 +129,7 @@ struct ItemConstructor {
   Ref<ItemBase> (*create)(const ConstructorData& data);
 };
 
-// Returns the constructor of `Item` that takes these parameters, of which there may be at most one.
+// Returns the constructor of `Item` that takes `Parameters`, which must be at most one type.
 template <typename Item, typename... Parameters>
 constexpr ItemConstructor ConstructorOf() {
   static_assert(sizeof...(Parameters) <= 1);

@@ -140,7 +140,8 @@ class Caster2X2 : public ItemBaseWithStatesBase {
   void UpdateState() override;
 };
 
-// Pins the tile under it, which still belongs to a colour group next to it.
+// Pins the tile under the chains. The tile can still belong to the colour group of a neighbouring
+// tile.
 class Chains : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;

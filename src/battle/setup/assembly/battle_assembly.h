@@ -19,7 +19,8 @@ class Combatants;
 // source, so the order of the steps affects the battle.
 class BattleAssembly {
  public:
-  // For the preview, the random items of the grid are chosen in a simpler way than for the fight.
+  // For the preview, the RandomItem placeholders of the grid are replaced in a simpler way than for
+  // the fight.
   BattleAssembly(const BattleDataDefault& kind, uint16_t levelNo, bool isPreBattle);
 
   // Returns null and logs an error if something is missing.

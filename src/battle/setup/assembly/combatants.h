@@ -22,7 +22,7 @@ class Combatants {
   struct Parts {
     const BattleDataDefault& Kind;
     const Tables::BattleSetup& BattleSetup;
-    VanticBattleGameConfig& Battle;  // gets everything that is created
+    VanticBattleGameConfig& Battle;  // everything that is created is stored here
     Battle::GridController& GridController;
     Battle::MarkedTarget& MarkedTarget;  // the enemy that the player has marked
     Battle::TriggersManager& TriggersManager;
@@ -38,10 +38,11 @@ class Combatants {
   // Returns the heroes from left to right.
   std::optional<Battle::HeroList> CreatePlayerHeroes();
   Battle::IBattleEnemyHero* CreateEnemyHero(const Tables::BattleCharacter& character);
-  // Creates the enemies in the reverse order of the server's list. The kind of battle then joins
-  // the waves.
+  // Creates the enemies in the reverse order of the server's list, and divides them into waves. The
+  // caller then passes the waves to JoinWaves.
   std::optional<std::vector<Battle::EnemyList>> CreateWaves();
-  // The waves repeat if the kind of battle wants it.
+  // Combines the waves into one object. The waves repeat if AreWavesLooping returns true for this
+  // kind of battle.
   Battle::IEnemiesWaves& JoinWaves(std::vector<Battle::EnemyList> waves,
                                    float loopHealthMultiplier);
   Battle::Ref<Battle::ISkill> CreateSkill(uint32_t skillId, SkillGrade grade,
@@ -57,7 +58,9 @@ class Combatants {
 
   const Parts _parts;
   Battle::BattleObjects& _objects;
-  Battle::MarkedTarget& _noTarget;  // only the player marks enemies
+  // Never set. Skills use it unless their caster is a hero of the player, because only the player
+  // marks enemies.
+  Battle::MarkedTarget& _noTarget;
 };
 
 }  // namespace Brannick::Setup

@@ -15,7 +15,8 @@ namespace {
 
 const Data::RegisteredObject<LevelsGridCache> registered;
 
-// Used for grids on which nobody plays. A real Random would replace that of the running battle.
+// Used for grids on which nobody plays. Creating a real Random would restart the random numbers of
+// the running battle.
 class NoRandom final : public Battle::IRandom {
   float RangeFloat(float min, float) override { return min; }
   double RangeDouble(double min, double) override { return min; }

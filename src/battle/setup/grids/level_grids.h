@@ -21,8 +21,8 @@ namespace Brannick::Setup {
 // The start grid of some levels.
 class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelGridEntity> {
  public:
-  // Returns a grid that belongs to the battle, or null if it can't be played on. The log then says
-  // why, unless the grid has no generators.
+  // Returns a grid that belongs to the battle, or null if nobody could play on the grid. The reason
+  // is logged, unless the grid has no generators.
   Battle::BattleGrid* GetGrid(Battle::BattleObjects& battle,
                               const Battle::FactoryGridItems& factoryGridItems,
                               Battle::CommandsGatherer& commandsGatherer,

@@ -43,8 +43,8 @@ class BattleDataDefault {
         _playShowAnimationOnInit(playShowAnimationOnInit) {}
   virtual ~BattleDataDefault() = default;
 
-  // Creates a battle from the server's last answer: first for the preview, then for the fight. If
-  // that fails, logs the reason and returns null.
+  // Creates a battle from the server's last answer, for the preview if `isPreBattle` is true, else
+  // for the fight. If that fails, logs the reason and returns null.
   std::shared_ptr<VanticBattleGameConfig> CreateBattleConfig(uint16_t levelNo, bool storeBattle,
                                                              bool isPreBattle) const;
   virtual std::unique_ptr<IBattleNetworkRequestProvider> GetBattleStartRequestProvider(

@@ -20,7 +20,8 @@ class ILogin;
 // Interfaces through which the battle screen uses a kind of battle.
 namespace Brannick::Setup {
 
-// Creates a new request each time, because a report contains what has happened until then.
+// GetRequest creates a new request each time, because the report of a battle contains what has
+// happened up to that moment.
 class IBattleNetworkRequestProvider {
  public:
   virtual ~IBattleNetworkRequestProvider() = default;

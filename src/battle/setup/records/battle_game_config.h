@@ -55,7 +55,7 @@ struct VanticBattleGameConfig final {
   SkillsDisplayData SkillsData;
   ConsumablesDisplayData ConsumablesData;
 
-  // All null if the server isn't involved in the battle.
+  // This member and the next three are null if the server isn't involved in the battle.
   std::unique_ptr<IBattleNetworkRequestProvider> BattleStartRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndWinProviderRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndLoseProviderRequest;

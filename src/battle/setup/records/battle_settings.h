@@ -14,7 +14,8 @@ namespace Brannick::Setup {
 class BattleStatus final
     : public Model::RowWrapper<BattleStatus, Tables::StaticBattleStatusSettingEntity> {
  public:
-  // What the status changes, and whether for the better.
+  // The key consists of the property that the status changes, and whether the status is a buff or a
+  // debuff.
   static auto KeyOf(const Tables::StaticBattleStatusSettingEntity& status) {
     return std::pair(status.StatusChangeHeroPropertyType(), status.StatusType());
   }

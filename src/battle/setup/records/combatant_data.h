@@ -18,7 +18,7 @@ struct CollectableData {
   Battle::Ref<Battle::ItemBase> Item;
 };
 
-// How many of these items the player has collected.
+// How many items of one kind the player has collected.
 struct CollectedItems {
   Setup::CollectableData CollectableData;
   int32_t CounterValue = 0;
@@ -35,8 +35,8 @@ struct VanticBattleHeroData {
   int32_t Stars = 0;
   int32_t HeroLevel = 0;
   Model::HeroSounds Sounds;
-  uint16_t HeroId = 0;   // 0 if it isn't a hero
-  uint16_t EnemyId = 0;  // 0 if it is a hero
+  uint16_t HeroId = 0;   // 0 if the combatant isn't a hero
+  uint16_t EnemyId = 0;  // 0 if the combatant is a hero
   std::string SkillName;
   std::string SkillDescription;
   uint32_t SkillLevel = 0;

@@ -14,7 +14,7 @@ using Rules = Battle::List<Battle::ElementColorDamageModifiers::Rule>;
 
 using enum Battle::ElementColor;
 
-// The names of the three parameter families only differ in their prefix.
+// There are three groups of these parameters, whose names only differ in the prefix `Family`.
 #define COLOR_RULES(Family)                                                                   \
   MakeRules({params.Family##BlueRed(), params.Family##RedGreen(), params.Family##GreenBlue(), \
              params.Family##PurpleYellow(), params.Family##YellowPurple(),                    \
@@ -73,7 +73,7 @@ Battle::ITargetSelector& BattleTargetSelectorFactory::GetTargetSelector(
       extreme >= Tables::BattleStrategyMinMax::Min &&
       extreme <= Tables::BattleStrategyMinMax::Max &&
       IsProbability(params.StrategyAttackStatusProbability())) {
-    // The enums of the rules and of the tables have the same numbers.
+    // The enums can be cast, because they have the same numbers in the tables and in the battle.
     rules.push_back(&battle.Make<StateRule>(static_cast<StateRule::HeroStatistic>(statistic),
                                             static_cast<StateRule::State>(extreme),
                                             params.StrategyAttackStatusProbability()));

@@ -17,7 +17,7 @@ namespace Brannick::Setup {
 // random factor would throw.
 bool CanDrawAttackFactors(const Tables::BattleParams& params);
 
-// Returns the rules for the player's matches. Skills have their own.
+// Returns how colours change the damage of the player's matches. Skills have their own rules.
 Battle::List<Battle::ElementColorDamageModifiers::Rule> GetColorDamageRulesList(
     const Tables::BattleParams& battleParams);
 
@@ -39,8 +39,8 @@ class SkillAttackConfigs {
   const Battle::SkillAttackConfig _playerHeroConfig;
 };
 
-// Creates the rules by which enemies choose their targets. They attack random heroes, unless the
-// server makes them prefer some.
+// Creates the rules by which enemies choose their targets. Enemies attack random heroes, unless the
+// server makes them prefer some heroes.
 struct BattleTargetSelectorFactory {
   static Battle::ITargetSelector& GetTargetSelector(Battle::BattleObjects& battle,
                                                     Battle::IRandom& random,
@@ -51,7 +51,7 @@ Battle::EnemiesAttackParameters GetEnemiesAttackParameters(const Tables::BattleP
                                                            int32_t attackRateRemovePerTurn);
 Battle::GridAttackParameters GetGridAttackParameters(const Tables::BattleParams& battleParams);
 
-// Returns null if the server's number is unknown.
+// Creates the processor that the server chooses by a number. Returns null if the number is unknown.
 struct GridCommandsProcessorFactory {
   static Battle::GridCommandsProcessorBase* GetGridCommandsProcessor(
       Battle::BattleObjects& battle, const Tables::BattleParams& battleParams,

@@ -21,7 +21,7 @@ bool AreValidTriggers(const std::vector<SkillEffectDTO>& effects) {
   });
 }
 
-// Returns null if the trigger has no event of its own.
+// Returns the battle's list for this kind of trigger, or null if there is none.
 Battle::Triggers* TriggersOf(Battle::TriggersManager& manager, PassiveSkillTrigger trigger) {
   using enum PassiveSkillTrigger;
   switch (trigger) {
@@ -48,8 +48,8 @@ Battle::Triggers* TriggersOf(Battle::TriggersManager& manager, PassiveSkillTrigg
   }
 }
 
-// Creates a trigger that uses the skill. A trigger that cancels statuses uses no skill, and only
-// takes the conditions of its effect.
+// Creates a trigger that uses the skill. A trigger that cancels statuses uses no skill, but only
+// checks the conditions of the effect `first`.
 Battle::Ref<Battle::ITrigger> MakeTrigger(Battle::IBattleHero& hero,
                                           Battle::Ref<Battle::ISkill> skill,
                                           const SkillEffectDTO& first) {

@@ -30,8 +30,8 @@ struct SkillParts {
   const Battle::SkillAttackConfig& SkillAttackConfig;
 };
 
-// Reads the lists of a skill's row. Most have one entry for each effect. The lists of parameters
-// have two, for the lowest and the highest level. Must not outlive the row.
+// Reads the lists in a skill's table row. Most lists have one entry for each effect. The lists of
+// parameters have two, for the lowest and the highest level. The parser must not outlive the row.
 class SkillBehaviourParser {
  public:
   explicit SkillBehaviourParser(const Tables::StaticSkillEntity& skill);
@@ -50,7 +50,7 @@ class SkillBehaviourParser {
     return GetValueForSkill(_parameters2[2 * effect], _parameters2[2 * effect + 1], grade);
   }
 
-  // A missing list counts as all zeros. Any other list must have enough entries.
+  // Returns whether each list has enough entries. A missing list is fine, and counts as all zeros.
   bool AreListsComplete() const;
 
   // Returns null and logs an error if the type of the effect is unknown.

@@ -14,8 +14,8 @@ using Battle::Ref;
 using Row = Tables::SkillEffectCondition;
 using Type = Tables::SkillEffectConditionType;
 
-// Returns whether a condition belongs to this list: to the pre-conditions, which are about the
-// caster, or to the conditions for targets.
+// Returns whether the condition in `row` belongs to `list`: to the pre-conditions, which are about
+// the caster, or to the conditions for targets.
 bool IsValidConditionTarget(ConditionTarget list, const Row& row) {
   switch (row.ConditionType()) {
     case Type::Chance:
@@ -30,7 +30,7 @@ bool IsValidConditionTarget(ConditionTarget list, const Row& row) {
   }
 }
 
-// Makes the conditions of one list.
+// Creates either the pre-conditions or the conditions for targets.
 template <class Input>
 class Parser {
  public:
@@ -98,7 +98,8 @@ class Parser {
     std::optional<Battle::StatusChangeHeroPropertyType> Property;
   };
 
-  // For statuses, the enums of the rules and of the tables have the same numbers.
+  // The enums for statuses can be cast, because they have the same numbers in the tables and in the
+  // battle.
   static std::optional<Status> ReadStatus(const Row& row) {
     Status status;
     if (row.BattleStatusType() != Tables::BattleStatusType::None) {

@@ -89,7 +89,8 @@ class Parser {
     return true;
   }
 
-  // Repeats the previous effect with the same values, but with the targets of this slot.
+  // Repeats the previous effect with the same values, but with the kind of targets that `slot`
+  // defines.
   bool RepeatPrevious(std::size_t slot) {
     if (!_previousEffect) {
       GLog::Warning("Previous effect not found");
@@ -152,7 +153,7 @@ class Parser {
   const SkillGrade _grade;
   const SkillParts& _parts;
   std::vector<SkillEffectDTO> _parsed;
-  // From the last effect that wasn't a repetition.
+  // This member and the next two belong to the last effect that wasn't a repetition.
   std::shared_ptr<SkillEffect> _previousEffect;
   std::size_t _previousSlot = 0;
   Battle::Ref<Battle::Conditions> _previousConditions;

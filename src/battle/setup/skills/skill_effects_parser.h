@@ -23,8 +23,8 @@ struct SkillEffectDTO {
   Tables::PassiveSkillTrigger PassiveSkillTrigger;
 };
 
-// Returns the effects in the order of the row. If one can't be created, logs the reason and returns
-// nullopt.
+// Returns the effects in the order in which `skill` lists them. If an effect can't be created, logs
+// the reason and returns nullopt.
 std::optional<std::vector<SkillEffectDTO>> ParseSkillEffects(const Tables::StaticSkillEntity& skill,
                                                              SkillsEffectsCache& effects,
                                                              SkillGrade grade,

@@ -40,7 +40,7 @@ class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLe
 
   // Only contains the levels in the current table. Objects() may contain others, too.
   Base::OrderedMap<uint16_t, std::shared_ptr<SkillLevel>> _levels;
-  std::shared_ptr<SkillLevel> _lastThreshold;  // the one that needs the most points
+  std::shared_ptr<SkillLevel> _lastThreshold;  // the level that needs the most points
   uint16_t _maxLevel = 0;
 };
 

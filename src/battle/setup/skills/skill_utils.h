@@ -40,8 +40,8 @@ struct SkillUtils {
 
   // Splits at line ends and bullets. Parts may be empty.
   static std::vector<std::string_view> SplitDescription(std::string_view description);
-  // Removes the lines that are in `notAppend`, which were shown already, and adds the remaining
-  // ones to it.
+  // Removes the lines that are in `notAppend`, because they were already shown, and adds the
+  // remaining lines to `notAppend`.
   static std::string RemoveDuplicates(std::string description, Lines* notAppend);
 
   // Returns what the hero will gain at each higher skill level. Every line begins with a bullet,

@@ -42,8 +42,8 @@ class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
   bool AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplayData& skillsData,
                    Battle::TriggersManager& triggersManager, Battle::IBattleHero& hero) const;
 
-  // Returns the description with its values. `customFormat` can decorate them, as "<b>{0}</b>"
-  // does.
+  // Returns the description with its placeholders replaced by values. `customFormat` can decorate
+  // the values, as "<b>{0}</b>" does.
   std::string GetDescription(SkillGrade grade, uint32_t heroAtk,
                              std::string_view customFormat = {}) const;
   // Fills in the values in `text`, which is a part of the description.

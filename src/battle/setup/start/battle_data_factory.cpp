@@ -68,7 +68,7 @@ void BattleDataFactory::GoToLastBattlePanel() {
 }
 
 void BattleDataFactory::RequestLastBattleRestart() {
-  // The player may ask for another battle before the server has answered.
+  // This is a copy, because the player may ask for another battle before the server has answered.
   const BattleInitializationData battle = *_mostRecentBattleInitData;
   const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
   if (!kind) {
