@@ -12,8 +12,8 @@
 
 namespace Brannick::Scripting {
 
-// A class of the game as scripts see it. They can only read, write and call the members that it
-// lists. `HostType` creates it.
+// Describes a class of the game for scripts. They can only read, write and call the members that
+// are listed here. `HostType` creates the description.
 struct HostClass {
   struct Member {
     // The results are left on the stack. `self` is null for static members.

@@ -11,9 +11,9 @@ namespace Brannick::Scripting {
 
 namespace {
 
-// The limits for each call from outside.
+// The limits for each call from the game into a script.
 constexpr double kInstructions = 5'000'000;
-constexpr double kSeconds = 10;  // however slow the phone is
+constexpr double kSeconds = 10;  // the longest run time, even on slow phones
 constexpr size_t kBytes = 8 << 20;
 
 // The work of Lua's own functions is counted in steps: one for each byte that is copied or
@@ -56,7 +56,7 @@ int Search(lua_State* lua) {
     ++places;
     ways *= (static_cast<double>(length) + places) / places;
   }
-  // `gsub` also has a replacement.
+  // `gsub` has the replacement as its third argument. Its length counts, too.
   return CallOriginal(lua, ways * static_cast<double>(patternLength + lua_rawlen(lua, 3)));
 }
 
@@ -64,7 +64,8 @@ int Repeat(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 2)));
 }
 
-// Charges for the length that a table or the script claims, which can be any number.
+// This function and the next one charge for the length that the script or a table claims, which can
+// be any number.
 int Move(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 3)) -
                                static_cast<double>(luaL_checkinteger(lua, 2)));
@@ -134,7 +135,7 @@ Interpreter& Interpreter::Of(lua_State* lua) {
 
 void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newSize) {
   auto& interpreter = *static_cast<Interpreter*>(self);
-  if (!block) oldSize = 0;  // for a new block, this is the kind of object
+  if (!block) oldSize = 0;  // for a new block, Lua passes the kind of object here
   if (newSize == 0) {
     std::free(block);
     interpreter._bytes -= oldSize;
@@ -143,8 +144,8 @@ void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newS
   if (newSize > oldSize) {
     const size_t added = newSize - oldSize;
     if (interpreter._bytes + added > kBytes) return nullptr;
-    // Once a script has used up its time, it could still fill large strings until the next check of
-    // the limits.
+    // Once a script has used up its instructions, it gets no more large blocks. Otherwise, it could
+    // still fill large strings until the next check of the limits.
     if (interpreter._left < 0 && added > kMessageBytes) return nullptr;
     interpreter._left -= static_cast<double>(added) / kStepsPerInstruction;
   }

@@ -1,4 +1,4 @@
-// Records in which scripts can keep their steps. The game itself doesn't use them.
+// Data classes in which tutorial scripts can keep their steps. The game itself doesn't use them.
 #include "base/number_text.h"
 #include "battle/engine/core/point2int.h"
 #include "scripting/host_type.h"
@@ -37,7 +37,7 @@ struct TutorialStepConfig {
   Point2Int BlockPosition;
 };
 
-// `position` is two numbers with a comma between them. A shorter text means no position.
+// `position` is two numbers with a comma between them. Fewer than 3 characters mean no position.
 TutorialStepConfig MakeConfig(std::string tutorialTag, std::string textTag, std::string position) {
   TutorialStepConfig config{std::move(tutorialTag), std::move(textTag), {}};
   if (position.size() < 3) return config;

@@ -49,7 +49,7 @@ void HidePanel(IPanelsManager& panels, PanelType type, ScreenLoaded onLoaded) {
   panels.HidePanel(type, WithScreen(std::move(onLoaded)));
 }
 
-// Null while another screen covers it.
+// Returns null while another screen covers the main screen.
 IMainScreen* MainScreen(IPanelsManager& panels) {
   const auto panel = panels.GetVisiblePanelByType(PanelType::MainScreen);
   return panel ? dynamic_cast<IMainScreen*>(panel->PanelBehaviour()) : nullptr;
@@ -179,7 +179,7 @@ const HostType<IPanelsManager> panelsManager =
         .Method("GetVisiblePanelByType", &GetVisiblePanelByType)
         .Method("Toast", &IPanelsManager::Toast);
 
-// Screens list the members for scripts next to their own classes.
+// This base class of all screens lists no members. Screens list theirs next to their own classes.
 const HostType<PanelBehaviour> panelBehaviour(kModule, "Brannick.Vantic.UI.General.PanelBehaviour");
 
 const HostType<TimeScaleWrapper> timeScale =

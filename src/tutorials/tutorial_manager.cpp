@@ -29,7 +29,7 @@ namespace {
 
 constexpr int kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
-constexpr int kMaxScripts = 20;  // maximum depth of nested calls
+constexpr int kMaxScripts = 20;  // maximum depth of nested script calls
 
 bool IsTooltip(PanelType type) {
   return type == PanelType::TutorialTooltip || type == PanelType::TutorialLegendTooltip ||
@@ -180,8 +180,8 @@ void TutorialManager::OnSkip() {
   if (!_shouldWait) AdvanceSteps(_step->AmountOfStepsToSkip());
 }
 
-// A step that doesn't wait calls this function again while it is played. The loop then plays the
-// next one.
+// Playing a step that doesn't wait calls this function again. The inner call only marks the next
+// step as due, and the loop of the outer call plays it.
 void TutorialManager::AdvanceSteps(int32_t steps) {
   _saveData->StepNo += steps;
   _isNextStepDue = true;
@@ -191,7 +191,8 @@ void TutorialManager::AdvanceSteps(int32_t steps) {
   _isAdvancing = false;
 }
 
-// While a script of the step runs, the value doesn't count until the script has ended.
+// While a script of the step runs, only stores the value. It takes effect when the script has
+// ended.
 void TutorialManager::SetShouldWait(bool shouldWait) {
   if (!_saveData) return;
   _shouldWait = shouldWait;
@@ -240,7 +241,8 @@ void TutorialManager::StopTutorial() {
   auto* const panels = _services.PanelsManager();
   const auto top = panels ? panels->GetTopMostPanel() : nullptr;
   if (top && IsTooltip(top->Type())) panels->HidePanel(top->Type());
-  // The first tutorial begins before any screen is open.
+  // Opens the main screen if necessary, because the first tutorial begins before any screen is
+  // open.
   if (panels && !panels->GetTopMostPanel()) {
     panels->Open(PanelType::MainScreen, {.Tab = MainScreenType::Home});
   }
@@ -277,7 +279,8 @@ void TutorialManager::NotifyPanelSwitch(PanelType type) {
     if (IsOnScreen(*tag)) RegisterTag(*tag);
 }
 
-// A screen that is just being opened counts, although the old one still covers it.
+// Tags on a screen that is just being opened count as visible, although the old screen still covers
+// them.
 bool TutorialManager::IsOnScreen(const Ui::TutorialTag& tag) const {
   const auto* const screen = tag.Object().GetInParents<PanelBehaviour>();
   const auto* const panels = _services.PanelsManager();
@@ -286,7 +289,8 @@ bool TutorialManager::IsOnScreen(const Ui::TutorialTag& tag) const {
   return top && top->PanelBehaviour() == screen;
 }
 
-// Hidden screens may have the same tag. They don't take the hand away from a visible one.
+// Registers an object to which the hand may point. If a hidden screen has an object with the same
+// tag, it doesn't take the hand away from the visible one.
 void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
   if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
   if (_currentTag && _currentTag->Tag() == _handTag && IsOnScreen(*_currentTag) &&
@@ -377,8 +381,9 @@ Platform::Routine TutorialManager::EndWithoutProgress() {
   SaveAndStopTutorial("aborted");
 }
 
-// `EndWithoutProgress` no longer runs once the awaited object has appeared, and waits while the
-// game's time stands still. This watchdog counts the real seconds in which nothing can be tapped.
+// Ends the tutorial if nothing can be tapped for too long, counted in real seconds.
+// `EndWithoutProgress` can't notice this: it no longer runs once the awaited object has appeared,
+// and waits while the game's time stands still.
 Platform::Routine TutorialManager::EndWhenStuck() {
   for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
     co_await Platform::WaitRealSeconds(1);

@@ -29,8 +29,8 @@ class PlayerTutorialStep;
 }  // namespace Model
 
 // Plays the tutorials that the server defines, step by step. A step is a script. If its "OnStart"
-// sets `ShouldWait`, the step lasts until that is reset, or until the player taps the object with
-// its `TutorialTag`. The next request tells the server about each change.
+// sets `ShouldWait`, the step lasts until `ShouldWait` is reset, or until the player taps the
+// object with the step's `TutorialTag`. The next request tells the server about each change.
 //
 // A tutorial never locks the player out: it ends if its script fails or if it makes no progress.
 class TutorialManager final : public ITutorialManager, public Base::Living {
@@ -83,7 +83,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void RegisterTag(Ui::TutorialTag& tag) override;
   void TutorialTagSelected(const Ui::TutorialTag& tag) override;
 
-  // The next three are null until the main scene has created them.
+  // The next three functions return null until the main scene has created the objects.
   TutorialHand* Hand() const;
   TutorialBlocker* Blocker() const;
   TutorialSkipButton* SkipButton() const;

@@ -34,7 +34,8 @@ void Add(std::vector<Scripting::ScriptFunction>& functions,
   if (added && std::ranges::count(functions, *added) == 0) functions.push_back(*added);
 }
 
-// Takes a copy, because a function may add others, which are called from the next event on.
+// Takes a copy of the list, because a called function may add others. These are called from the
+// next event on.
 void CallAll(std::vector<Scripting::ScriptFunction> functions) {
   for (const auto& function : functions)
     function.Call([](lua_State*) {});
@@ -78,7 +79,7 @@ void TutorialUtils::InvokeInStep(int32_t stepDelay, Action action) {
   _delayedActions.push_back({stepDelay, std::move(action)});
 }
 
-// The last added action comes first.
+// Calls the delayed actions that are due, the last added one first.
 void TutorialUtils::OnStepChanged() {
   std::vector<Action> due;
   for (size_t i = _delayedActions.size(); i-- > 0;) {

@@ -48,12 +48,12 @@ class TutorialUtils : public Base::Living {
   void WaitSeconds(float seconds, Action onFinish);
   // Stops everything that the tutorial was waiting for, and notifies the battle.
   void OnTutorialEnded();
-  // Calls the action this number of steps later.
+  // Calls the action when the tutorial has moved on by this number of steps.
   void InvokeInStep(int32_t stepDelay, Action action);
   void OnStepChanged();
 
-  // These two functions call `function` at each such event until the game restarts. Subscribing it
-  // again has no effect.
+  // These two functions call `function` at each such event until the game restarts. Subscribing the
+  // same function again has no effect.
   void SubscribeOnPanelLoaded(PanelType panelType, const std::optional<ScriptFunction>& function);
   void SubscribeOnBattleStarted(const std::optional<ScriptFunction>& function);
   void NotifyPanelSwitch(PanelType currentPanel);
@@ -62,7 +62,7 @@ class TutorialUtils : public Base::Living {
   void SetBattle(ITutorialBattle* battle, const Base::LivenessToken& life) {
     _battle = Base::Weak<ITutorialBattle>(battle, life);
   }
-  // These do nothing while no battle is on top.
+  // The next three functions do nothing unless the battle is the topmost screen.
   void ChangeHeroMana(float manaPercent, Core::Battle::ElementColor color);
   void HighlightBattleHeroes(bool active);
   void HighlightTiles(int32_t column, int32_t row);

@@ -35,7 +35,7 @@ class TutorialHand : public TutorialView {
  public:
   void Activate(Ui::TutorialTag& tag);
   void Deactivate(bool updateAnimator);
-  // The object's rotation says from which side the hand points.
+  // Moves the hand to its object. The object's rotation determines from which side the hand points.
   void UpdatePosition();
   bool IsShown() const { return _tag != nullptr; }
 
@@ -59,7 +59,7 @@ class TutorialHand : public TutorialView {
 // Blocks touches everywhere except on the objects that a step highlights.
 class TutorialBlocker : public TutorialView {
  public:
-  // Also darkens everything that can't be touched.
+  // Turns the blocker on or off. It also darkens everything that can't be touched.
   void ChangeActive(bool active);
   // Keeps blocking, but no longer darkens the screen, so that the player can enjoy what he sees.
   void MakeClear();

@@ -4,7 +4,8 @@
 
 namespace Brannick::BattleScene {
 
-// The rules, whose records the scene plays back.
+// The rules engine. It computes the battle and describes each step in a record, which the scene
+// plays back.
 namespace Battle = Core::Battle;
 
 class VanticCommandsManager;

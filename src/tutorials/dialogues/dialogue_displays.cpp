@@ -30,7 +30,8 @@ const Platform::Registered<DialogueAnimation, DialogueFigure, DialogueLineDispla
     registered;
 
 constexpr float kListenerScale = 0.85F;
-constexpr float kSecondsToTurn = 0.2F;  // to become the speaker or the listener, and to fade in
+// The time in which a figure fades in, or becomes the speaker or the listener.
+constexpr float kSecondsToTurn = 0.2F;
 constexpr Platform::Color kListenerColor{0.5F, 0.5F, 0.6F, 1};
 
 void ShowName(Platform::Label& label, const std::string& name) {
@@ -143,7 +144,7 @@ void DialogueFigure::SetSpeaking(bool isSpeaking) {
 void DialogueFigure::Clear() {
   _character.reset();
   Platform::Tween::KillAllOf(*_skeleton);
-  _skeleton->SetColor({1, 1, 1, 1});  // the next character begins as the speaker
+  _skeleton->SetColor({1, 1, 1, 1});  // bright, since the next character begins as the speaker
   _skeleton->Object().SetActive(false);
 }
 

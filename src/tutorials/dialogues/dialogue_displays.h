@@ -79,7 +79,7 @@ class DialogueLineDisplay : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // A narrator has no figure, and hides the figures of the others.
+  // Hides both figures if the speaker has none, such as a narrator.
   void ShowSpeaker(const std::optional<Character>& speaker, bool rightSide);
   void ClearFigures();
   void StopVoice();

@@ -55,7 +55,7 @@ class DialogueEntry {
   std::string Text;
   std::optional<Brannick::Character> Character;  // no value for the narrator
   std::vector<DialogueChoice> Choices;
-  std::optional<uint32_t> Next;  // for a line without answers; no value at the end
+  std::optional<uint32_t> Next;  // the next line if there are no answers; no value at the end
   std::string OverrideTrigger;
   uint64_t TextVO = 0;  // the file with the spoken text, or 0
 
@@ -82,7 +82,7 @@ class DialogueTree {
   // Seen dialogues are remembered by their names.
   const std::string& Name() const { return _name; }
   uint64_t MusicFile() const { return _musicFile; }
-  // Its title is shown first; may be null.
+  // The chapter whose title is shown before the dialogue. May be null.
   const std::shared_ptr<Model::Chapter>& Chapter() const { return _chapter; }
 
   // If two lines have the same id, the first one is kept, but either can be the root.

@@ -24,7 +24,8 @@ const Platform::Registered<TutorialTooltipWithMessage, TutorialTooltipColorBomb,
                            TutorialBlocksTooltip, TutorialLegendTooltip>
     registered;
 
-// Above the blocker and the objects that a step highlights, but below the hand.
+// The sorting order of tooltips: above the blocker and the objects that a step highlights, but
+// below the hand.
 constexpr int kOrder = 7500;
 
 std::string AmountText(const TutorialBlocksTooltipConfig& config) {
@@ -67,7 +68,7 @@ bool TutorialTooltipWithMessage::SetSortingLayerID(int /*sortingLayerId*/) {
 
 void TutorialTooltipWithMessage::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields.Optional(FIELDS(_backdrop));  // highlighted objects can still be tapped
+  fields.Optional(FIELDS(_backdrop));  // without it, highlighted objects can still be tapped
   fields(FIELDS(_content, _text, _buttonSwitch));
 }
 

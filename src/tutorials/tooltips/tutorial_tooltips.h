@@ -56,12 +56,14 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
  public:
   TutorialTooltipWithMessage() : TutorialTooltipWithMessage(PanelType::TutorialTooltip) {}
 
-  // Whether the player can close the message with a button. Otherwise, its step closes it.
+  // Whether the player can close the message with a button. Otherwise, the tutorial's step closes
+  // it.
   bool HasButton() const { return _hasButton; }
 
   void OnPanelHide() override;
   bool SetSortingLayerID(int sortingLayerId) override;
-  // The message belongs to its step, so it doesn't come back with the screen below it.
+  // The message belongs to its step, so it doesn't appear again when the player returns to the
+  // screen below it.
   bool IsDone() const override { return true; }
 
   void Describe(Platform::Fields& fields) override;

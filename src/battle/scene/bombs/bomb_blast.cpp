@@ -13,7 +13,7 @@ namespace Brannick::BattleScene {
 
 namespace {
 
-using Paint = Platform::Color;  // because graphics have a member named Color
+using Paint = Platform::Color;  // not called Color, because graphics have a member Color
 using Platform::Drawing;
 using Platform::Vector2;
 
@@ -45,7 +45,7 @@ void DrawStar(Drawing& drawing, float size, int points, float turn, const Paint&
   drawing.Add(Drawing::Shape{corners, Faded(fill, alpha), rimWidth, Faded(kInk, alpha)});
 }
 
-constexpr int kSides = 36;  // of the polygons that look round
+constexpr int kSides = 36;  // number of sides of a polygon that looks round
 
 Vector2 OnRing(int corner, float radius) {
   return Around(static_cast<float>(corner) / kSides * kTurn) * radius;
@@ -77,8 +77,8 @@ void DrawShiningRing(Drawing& drawing, float radius, float width, const Paint& c
   DrawRing(drawing, radius, width, Faded(color, alpha));
 }
 
-// Within the innermost ring, the shines of all rings overlap. They are blended and drawn as one
-// disc.
+// Draws five coloured rings, one inside the other. Their glows overlap within the innermost ring,
+// so they are drawn there as a single disc in a blended colour.
 void DrawRainbow(Drawing& drawing, float radius, float alpha) {
   constexpr int rings = 5;
   constexpr float distance = 13;

@@ -14,10 +14,10 @@ class BombBlast : public GridEffect {
   static constexpr std::string_view kName = "Blast";
 
   struct Look {
-    float Size = 100;      // of the star, from the centre to its points
+    float Size = 100;      // distance from the star's centre to its points
     float RingRadius = 0;  // the final radius of the ring; 0 for no ring
     Platform::Color Tint = {1, 0.6F, 0.12F, 1};
-    float StartRadius = 0;  // of the ring
+    float StartRadius = 0;  // the ring's radius at the beginning
     bool IsRainbow = false;
   };
   void SetLook(const Look& look) { _look = look; }
@@ -35,10 +35,10 @@ class BombBeam : public GridEffect {
 
   struct Look {
     bool IsRow = true;
-    float Back = 0;   // distance to the left or lower edge
+    float Back = 0;   // distance to the board's left or lower edge
     float Front = 0;  // distance to the opposite edge
     float Width = 50;
-    float RunTime = 0.5F;  // the fraction of its duration until it reaches the farther edge
+    float RunTime = 0.5F;  // fraction of the duration until the beam reaches the farther edge
   };
   void SetLook(const Look& look) { _look = look; }
   void Draw(Platform::Drawing& drawing) const override;

@@ -169,7 +169,7 @@ Platform::Routine DestroyDiodeBombBehaviour::Explode() {
 
 void DestroyDiodeBombBehaviour::ShowBeams() const {
   const Battle::Point2Int size = Grid().Grid().Size();
-  std::vector<std::pair<bool, int32_t>> lines;  // whether it is a row, and its index
+  std::vector<std::pair<bool, int32_t>> lines;  // for each line: whether it is a row, and its index
   for (const RocketPartData& part : _rocketPartsData) {
     const bool isRow = part.Direction == Direction::Left || part.Direction == Direction::Right;
     const int32_t line =
@@ -234,8 +234,8 @@ void DestroySmallCrossBombBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_projectileAnimationTime));
 }
 
-// The projectile leaves as soon as the bomb begins to swell. Its bolt stays until the tile has
-// burst.
+// Shows the projectile as a bolt of lightning. The bolt leaves as soon as the bomb begins to swell,
+// and stays visible until its target has burst.
 Platform::Routine DestroySmallCrossBombBehaviour::Fly(size_t index) {
   constexpr float kStay = 1.4F;
   // The flight takes longer at a higher battle speed, so that it remains visible among the other

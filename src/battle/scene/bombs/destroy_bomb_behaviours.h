@@ -7,15 +7,16 @@
 
 namespace Brannick::BattleScene {
 
-// Explodes a bomb. The records chained to the explosion are held back and released when the blast
-// reaches their items. The remaining ones are released in order when the blast is over.
+// Explodes a bomb. The records chained to the explosion, such as destroyed items, are held back.
+// Each is released when the blast reaches its item. The remaining ones are released in order when
+// the blast is over.
 class DestroyBombBehaviourBase
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
  public:
   void Init(VanticItemBase& vanticItem) override;
   bool IsDestroyAnimationEnded() const override { return _isOver; }
-  // Called by events in the clip.
+  // Called by events in the animation clip.
   void OnDestroyAnimationUnblockOtherAnimations() { OnEndAnimation(); }
   void OnDestroyAnimationEnded() {}
   void Describe(Platform::Fields& fields) override;
@@ -39,7 +40,7 @@ class DestroyBombBehaviourBase
   void ReleaseRest();
   float Speed() const;
   VanticGrid& Grid() const { return VanticItem().VanticGrid(); }
-  // Returns the bomb's position in the space of the effects.
+  // Returns the bomb's position, relative to the container of the effects.
   Platform::Vector2 Place() const;
 
  private:
@@ -68,17 +69,17 @@ class DestroyDiodeBombBehaviour : public DestroyBombBehaviourBase {
  private:
   struct Entry {
     size_t Index;
-    float Distance;  // from the start of its rocket part
+    float Distance;  // from the item to the start of its rocket part
   };
 
   std::vector<Entry> TakeEntries() const;
   void ShowBeams() const;
 
   float _partSpeed = 2000;  // units per second
-  float _minDistance = 70;  // how far ahead of itself a part destroys items
+  float _minDistance = 70;  // how far ahead of itself a rocket part destroys items
 
   // At run time.
-  std::vector<RocketPartData> _rocketPartsData;  // for this kind of bomb
+  std::vector<RocketPartData> _rocketPartsData;  // depends on the kind of bomb
 };
 
 // Destroys everything around the bomb with a single blast.

@@ -77,7 +77,7 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
   BattleRoutines _routines;
 };
 
-// Returns the rewards for collected items, which some kinds of battles have.
+// Returns the rewards for collected items. Empty in kinds of battles that don't reward them.
 std::vector<Model::RewardEntrySlot> CustomRewards(BattleScene::VanticGameController& controller);
 
 // Shows the items that a dead enemy drops. Each pops up, and flies to its counter if it has one.
@@ -96,7 +96,9 @@ class EnemyDropManager : public SceneObject, public IBattlePart {
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<Platform::GameObject>> _enemyDropList;
-  BattleRoutines _routines;  // keep running behind the defeat screen, or drops would remain there
+  // These routines keep running while the defeat screen hides the battle. Otherwise, drops would
+  // remain on the board.
+  BattleRoutines _routines;
 };
 
 }  // namespace Brannick::BattleScene

@@ -315,7 +315,7 @@ VanticBattleConsumableItem* VanticBattleConsumableItems::GetVanticBattleConsumab
 
 void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   if (!view.Item() || _controller->IsGameEnded()) return;
-  if (_activeVanticBattleConsumableItem) {  // this item or another one was already chosen
+  if (_activeVanticBattleConsumableItem) {  // this item or another one is already chosen
     const bool isSame = _activeVanticBattleConsumableItem.Get() == &view;
     OnClickCancel();
     if (isSame) return;
@@ -386,8 +386,8 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   const VanticGrid& grid = _controller->VanticGrid();
   const auto* const slot = target.AsSlot();
   if (slot) {
-    // The topmost item comes last. All of them are lifted, since a tile is visible through its
-    // chains.
+    // Lifts all items of the slot, since a tile is visible through its chains. The topmost item
+    // comes last, so it gets the marker.
     for (const Battle::ItemBase* const item : slot->GetItems({}))
       lift(grid.GetVanticItem(item));
   }
@@ -405,7 +405,7 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   _markers.emplace_back(&marker);
 }
 
-// If all valid targets are needed, the first tap uses the item on all of them.
+// If the item needs all valid targets, the first tap uses it on all of them.
 void VanticBattleConsumableItems::OnPicked() {
   const auto& item = *_activeVanticBattleConsumableItem->Item();
   const auto required = static_cast<size_t>(item.GetValidTargetsCount());

@@ -35,11 +35,11 @@ class VanticBattleConsumableItem : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
 
-  // For the fight. `info` is null if the slot is empty.
+  // Sets up the slot for the fight. `info` is null if the slot is empty.
   void Init(BattleScene::VanticGameController& controller, Battle::BattleConsumableInfo* info,
             Action onClick);
-  // For the preview, with an item from the player's battle set. `item` is null if the slot is
-  // empty.
+  // Sets up the slot for the preview, with an item from the player's battle set. `item` is null if
+  // the slot is empty.
   void PreBattleInit(const Model::ItemInstance* item, Action onClick);
   void Leave();
 
@@ -109,7 +109,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   bool IsPickingTargets() const { return static_cast<bool>(_activeVanticBattleConsumableItem); }
   void OnClickCancel();
   bool IsBarShown() const;
-  // Hides the bar until the fight shows it in its other position.
+  // Hides the bar. The fight shows it again, in another position.
   void HideBar() const;
   void Describe(Platform::Fields& fields) override;
 

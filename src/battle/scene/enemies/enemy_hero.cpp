@@ -105,7 +105,7 @@ void VanticEnemyHero::FitFigure() {
   if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
   Platform::Vector2 room = _stand->Size();
   room.X = std::max(room.X, _smallestFigureWidth) * _overlap;
-  const float plate = _avatarParent->AnchoredPosition().Y;  // height of the plate below its feet
+  const float plate = _avatarParent->AnchoredPosition().Y;  // height of the plate below the feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
   if (_isHighlighted) scale *= _highlightedBossScale;
   scale = std::min(scale, HeightBelowLegend(data->Bounds.Width * scale) / data->Bounds.Height);
@@ -117,7 +117,8 @@ void VanticEnemyHero::FitFigure() {
   const float width = data->Bounds.Width * scale;
   MoveStand(OffsetIntoScreen(width));
   if (_shadow) {
-    constexpr float kPart = 0.72F;  // of the figure's width, since arms and wings have no shadow
+    // The shadow's width as a fraction of the figure's width. Arms and wings have no shadow.
+    constexpr float kPart = 0.72F;
     _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal, width * kPart);
   }
   if (_mist) _mist->Transform().AsRectangle()->SetSize({width * 1.25F, width * 0.6F});
@@ -188,8 +189,8 @@ float VanticEnemyHero::HitAnimationSpeed() const {
   return VanticGameController().BattleSpeedConfig()->BattleEnemyHitAnimationSpeed();
 }
 
-// Also returns true while the fatal blow is still on its way. By then, the rules may already have
-// revived the enemy for the next wave.
+// Also returns true while the fatal blow is still on its way. By then, the rules engine may already
+// have revived the enemy for the next wave.
 bool VanticEnemyHero::IsPlayingDeathAnimation() const {
   const auto& commands = VanticGameController().VanticCommandsManager();
   const bool isWaveOver = commands.ContainsCommand<Battle::CommandChangeWave>() && !IsObstacle();

@@ -13,7 +13,8 @@ class GridEffect : public Platform::Graphic {
  public:
   GridEffect() { SetRayCastTarget(false); }
 
-  // Returns an effect that isn't playing, or a new one, in front of all others.
+  // Returns a finished effect to use again, or a new one if there is none. Puts it in front of all
+  // other effects.
   template <class Effect>
   static Effect& Take(Platform::GameObject& container) {
     for (size_t i = 0; i < container.ChildCount(); ++i) {

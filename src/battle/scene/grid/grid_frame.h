@@ -6,8 +6,8 @@
 
 namespace Brannick::BattleScene {
 
-// Draws the board under the tiles: a dark plate with a field for each slot, at the bottom of its
-// rectangle.
+// Draws the board under the tiles: a dark plate with a field for each slot. The plate is at the
+// bottom of this component's rectangle.
 class GridFrame : public Platform::Graphic {
  public:
   // `slotSize` is in this component's space.

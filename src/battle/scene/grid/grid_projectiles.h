@@ -13,7 +13,8 @@
 
 namespace Brannick::BattleScene {
 
-// Shows the shots of cleared tiles. The records chained to a shot are played when it arrives.
+// Shows the shots that cleared tiles fire. The records chained to a shot, such as the damage, are
+// played when it arrives.
 class VanticGridProjectiles : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;

@@ -67,7 +67,7 @@ void VanticSlot::Tap(bool isPress) {
 
 void VanticGrid::CustomAwake() {
   SceneObject::CustomAwake();
-  // Hides new items until they have entered the board.
+  // Clips the items to the board, so that new ones are invisible until they enter it.
   _itemsContainer->Object().GetOrAdd<Platform::RectMask>();
   _effectsContainer = &Platform::GameObject::Create("Effects", &Object());
 }
@@ -111,7 +111,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   CreateSlots();
   CreateItems();
   auto& tiles = _itemsContainer->Object().GetOrAdd<Platform::CanvasGroup>();
-  tiles.SetAlpha(0.4F);  // visible at once, even if the next frame comes late
+  tiles.SetAlpha(0.4F);  // the tiles are visible at once, even if the next frame comes late
   Platform::Tweens::Alpha(tiles, 1, kSecondsToAppear).SetOwner(*this);
 }
 
@@ -315,8 +315,8 @@ void VanticGrid::FadeTo(float grayscale) {
       &VanticGrid::SetGrayscale, grayscale, kSeconds);
 }
 
-// Also returns true while another screen hides the board. Items then burst when the board is
-// visible again, and must not fall before.
+// Also returns true while another screen hides the board. The items can't burst until the board is
+// visible again, and must not fall before they have burst.
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
   return !IsActiveAndEnabled() ||
          !std::ranges::all_of(_cachedItems, &VanticItemBase::IsDestroyAnimationEnded);
@@ -346,7 +346,8 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
   return true;
 }
 
-// A destroyed bomb may still be in the internal queue, waiting for the animation of a skill.
+// Also waits for the internal queue, because a destroyed bomb may still wait there for the
+// animation of a skill.
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] {
     const VanticCommandsManager& commands = _controller->VanticCommandsManager();

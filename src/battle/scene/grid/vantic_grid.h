@@ -53,9 +53,9 @@ class VanticGrid : public SceneObject, public IBattlePart {
 
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   Battle::BattleGrid& Grid() const { return *_grid; }
-  // The board itself, which may not fill its frame.
+  // The board itself, which may be smaller than this component's rectangle.
   Platform::RectTransform& GridRect() const;
-  // Returns the centre of a slot in the space of the items.
+  // Returns the centre of a slot, relative to the container of the items.
   Platform::Vector2 PlaceOf(Battle::Point2Int position) const;
   // Returns the centre of a slot in world space.
   Platform::Vector3 GetPosition(Battle::Point2Int position) const;
@@ -65,17 +65,18 @@ class VanticGrid : public SceneObject, public IBattlePart {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
-  // Returns false if the item has already followed a newer record. Records of a skill may arrive
-  // late.
+  // Called before a record moves an item. Returns false if a newer record has already moved the
+  // item, which happens if the records of a skill arrive late.
   bool TakeMove(const Battle::ItemBase* item, const Battle::ICommand& record) {
     return _newestMoves[item].Take(record);
   }
   void OnItemLanded();
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
-  // Creates pooled views for all items of a board while something else still covers it.
+  // Creates pooled views for all items of the next fight, while something else still covers the
+  // board.
   void Prepare(const Battle::BattleGrid& grid);
   void ReturnToPool() override;
-  // Destroys all effects. Between two battles, they are kept and used again.
+  // Destroys all effects, which are otherwise kept for the next battle.
   void UnloadEffects() const;
 
   // Defines which matches create which bombs in this battle.
@@ -122,10 +123,10 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
   Platform::Handle<GridFrame> _gridBackground;
-  // The objects above the board. Their lower edges follow its upper edge. Their parents must be as
-  // large as the grid's.
+  // Objects above the board, whose lower edges follow the board's upper edge. Their parents must be
+  // as large as the parent of this grid.
   std::vector<Platform::Handle<Platform::RectTransform>> _above;
-  // Shown in place of the grid before the fight. Its upper edge follows the board, too.
+  // Shown in place of the grid before the fight. Its upper edge follows that of the board.
   Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;
   float _edge = 18;  // height of the board's frame above the top row
   float _maxGrayscaleItem = 0.5F;

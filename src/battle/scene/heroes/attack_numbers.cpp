@@ -36,7 +36,7 @@ struct Look {
 };
 constexpr float kHalfNumber = 46;  // half the width of most numbers
 constexpr float kHalfHeight = 35;
-constexpr float kRoomSeconds = 0.1F;  // until older numbers have made room
+constexpr float kRoomSeconds = 0.1F;  // time in which older numbers make room for a new one
 constexpr float kSmallestScale = 0.5F;
 constexpr Platform::Vector2 kCornerDisplays{200, 76};  // size of the displays in both upper corners
 constexpr Paint kWhite{};
@@ -143,7 +143,7 @@ void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::Tweens::Scale(place, _scale, kRoomSeconds);
   Platform::Tweens::AnchoredY(place, height, kRoomSeconds);
   if (_top <= room.Y - kCornerDisplays.Y) return;
-  // Between the displays in the corners there is free space.
+  // Moves the number between the displays in the upper corners, where there is free space.
   const float middle = std::max(room.X - kCornerDisplays.X - kHalfNumber * _scale, 0.0F);
   const float x = std::clamp(place.AnchoredPosition().X, -middle, middle);
   Platform::Tweens::AnchoredX(place, x, kRoomSeconds);
@@ -214,7 +214,7 @@ void AttackNumbersAnimator::MakeRoom(const AttackNumbersVisualizer& newest) cons
 }
 
 void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
-  // A label that was returned early still reports the end of its animation.
+  // A label that was returned to its pool early still reports the end of its animation.
   if (std::erase(_instances, Platform::Handle(&label)) == 0) return;
   label.Object().SetActive(false);
   if (_pool) _pool->Return(&label.Object());

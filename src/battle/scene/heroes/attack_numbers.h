@@ -20,12 +20,12 @@ class AttackNumbersVisualizer : public SceneObject {
 
   struct Manner {
     float Scale = 1;
-    bool IsAlone = true;  // if false, it waits until the combatant's older numbers have made room
+    bool IsAlone = true;     // if false, the number waits until older ones have made room
     bool HasFreeTop = true;  // whether there is free space between the corner displays
   };
   // All records must have the same type. Their sum is shown.
   void Setup(const Records& records, Manner manner, Action onAnimationFinished);
-  // Returns the upper edge. The combatant's next older number must stay above it.
+  // Returns the number's upper edge. The combatant's next older number must stay above it.
   float Top() const { return _top; }
   // Moves above `edge` to make room for a newer number. Fades out instead if there is too little
   // space, or if called again.
@@ -71,7 +71,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
 
   Platform::Handle<Platform::Transform> _positioner;
   float _nextDelay = 0.2F;
-  float _scale = 1;  // of its numbers
+  float _scale = 1;  // size of the floating numbers
 
   // At run time.
   VanticBattleHero::Pool _pool;

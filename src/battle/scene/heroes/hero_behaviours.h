@@ -173,7 +173,7 @@ class EnemyHeroResurrectBehaviour
   void Show(const Battle::CommandHeroResurrect& command) override;
 };
 
-// Shows the effect of the sudden death again for each of its records.
+// Plays the effect of the sudden death from the beginning for each of its records.
 class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::CommandSuddenDeath>,
                                    public IVanticHeroBehaviour {
  public:

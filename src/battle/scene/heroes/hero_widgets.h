@@ -63,7 +63,8 @@ class HeroHitAnimatorBase : public SceneObject {
   virtual void AnimateAttack(Action onFinishOnce, float speed) = 0;
 };
 
-// Animates a skeleton or an image, which flashes and moves.
+// Animates a figure, which is a skeleton or an image. It flashes when it is hit, and a skeleton
+// also moves.
 class HeroImageHitAnimator : public HeroHitAnimatorBase {
  public:
   void AnimateHit(float speed) override;
@@ -86,7 +87,7 @@ class HeroImageHitAnimator : public HeroHitAnimatorBase {
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
   Platform::Color _hitColor{0.85F, 0.3F, 0.2F, 1};
-  float _attackSeconds = 0.3F;  // until the blow lands
+  float _attackSeconds = 0.3F;  // from the start of an attack until the blow lands
   float _deathSeconds = 0.6F;
 
   // At run time.
@@ -98,7 +99,7 @@ class HeroImageHitAnimator : public HeroHitAnimatorBase {
 // The point of a figure at which others aim.
 class AvatarMiddlePoint : public ExtendedBehaviour {
  public:
-  // Returns the first visible point, or else its own transform.
+  // Returns the first visible middle point, or this component's own transform if there is none.
   Platform::Transform& GetMiddlePoint() const;
   void Describe(Platform::Fields& fields) override;
 

@@ -54,7 +54,7 @@ VanticStatusData VanticStatusesManager::GetStatusData(const Battle::IStatus& sta
   VanticStatusData data{.DefaultIcon = _defaultIcon,
                         .DefaultDescription = status.FormatDescription(_defaultDescription)};
   const std::string more = status.CantBeDispelled() ? ' ' + _undispellableStatusDescription : "";
-  // The enums of the rules and of the tables have the same numbers.
+  // The enums of the rules engine and those of the tables have the same numeric values.
   const std::pair key(static_cast<Tables::BattleStatusChangeHeroPropertyType>(
                           status.StatusChangeHeroPropertyType()),
                       static_cast<Tables::BattleStatusType>(status.StatusType()));

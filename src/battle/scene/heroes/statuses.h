@@ -71,7 +71,7 @@ class VanticBattleStatusIcon : public ExtendedBehaviour {
   Kind _kind;
 };
 
-// Updates the row of icons from the newest record.
+// Updates the row of status icons from the newest record.
 class RefreshStatusesBehaviour : public VanticHeroBehaviourBase<Battle::CommandRefreshStatuses> {
  public:
   void SetPool(VanticBattleHero::Pool pool);

@@ -73,7 +73,7 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
   }
   _fileId = fileId;
   SetLoadingAssets(true);
-  // No background is better than that of another battle.
+  // Removes the background of the last battle at once. It is better to show none than a wrong one.
   RemoveSpawned();
   _animatedBackground->Object().SetActive(false);
   const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);

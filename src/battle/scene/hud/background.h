@@ -63,7 +63,8 @@ class VanticBackground : public SceneObject, public IBattlePart {
 
  protected:
   void CustomAwake() override;
-  // The fight needn't wait for the background while another screen hides it.
+  // Ends the animation, because the fight needn't wait for the background while another screen
+  // hides it.
   void CustomOnDisable() override {
     SceneObject::CustomOnDisable();
     StandStill();

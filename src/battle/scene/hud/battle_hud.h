@@ -15,8 +15,8 @@ class Template;
 
 namespace Brannick::BattleScene {
 
-// A group of battle parts in a tree of their own. It forwards all calls to them, in the order of
-// the list.
+// A group of battle parts in a tree of their own. It forwards all calls to its parts, in the order
+// of `_parts`.
 class BattleHud : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;

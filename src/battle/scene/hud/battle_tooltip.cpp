@@ -103,8 +103,8 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
   StayInPicture(position);
 }
 
-// The tooltip grows with its texts from the edge at which it is fixed. Shrinks it if it would leave
-// the screen.
+// Shrinks the tooltip if it would leave the screen. It grows with its texts, away from the edge at
+// which it is fixed.
 void BattleTooltip::StayInPicture(Position position) const {
   const auto& room = *Transform().AsRectangle();
   const Platform::Rect screen = room.Parent()->AsRectangle()->Rect();
@@ -115,7 +115,7 @@ void BattleTooltip::StayInPicture(Position position) const {
   _tooltip->SetLocalScale({scale, scale, 1});
 }
 
-// Shows the base value, and the difference to the current value beside it.
+// Shows the base value and, beside it, the difference to the current value.
 void BattleTooltip::SetupStat(const StatView& view, int64_t base, int64_t current) {
   view.Value->SetText(std::to_string(base));
   const int64_t difference = current - base;

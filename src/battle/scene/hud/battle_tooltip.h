@@ -50,7 +50,7 @@ class BattleTooltip : public SceneObject, public IBattlePart {
   void Close();
   void ReturnToPool() override;
   void OnHide() override { Close(); }
-  // Null while it is closed.
+  // Null while the tooltip is closed.
   VanticBattleHero* CurrentHero() const { return _currentHero.Get(); }
 
   void OnApplicationPause(bool isPaused) override;

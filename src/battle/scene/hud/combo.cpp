@@ -137,7 +137,7 @@ Platform::Routine VanticComboMultiplier::Show(Step step) {
   Platform::Tween::KillAllOf(*_root);
   _root->Object().SetActive(true);
   _root->SetAlpha(1);
-  constexpr float kWidest = 1.4F;  // the screen has no room for more
+  constexpr float kWidest = 1.4F;  // the largest scale that fits on the screen
   const float first = std::min(size * 1.7F, kWidest);
   place.SetLocalScale({first, first, 1});
   Platform::Tweens::Scale(place, size, 0.22F).SetEase(Platform::Ease::OutBack);

@@ -85,7 +85,7 @@ class VanticPvPDefendersDescription : public SceneObject, public IBattlePart {
   std::string _powerIconName = "Might";
 };
 
-// For developers: how many moves the rules have counted.
+// For developers: shows how many moves the rules engine has counted.
 class DebugMovesCounter : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -99,7 +99,7 @@ class DebugMovesCounter : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::Label> _movesCountText;
 };
 
-// For developers: which colours the board of a ghost tower can have.
+// For developers: shows which colours the board of a ghost tower can have.
 class DebugPossibleColors : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;

@@ -24,8 +24,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Shows one goal: what the player has to destroy, and how many are left. Developers also see its
-// name in the rules.
+// Shows one goal: what the player has to destroy, and how many are left. Developers also see the
+// goal's internal name.
 class VanticGoal : public SceneObject {
  public:
   void Init(BattleScene::VanticGameController& controller, Battle::Goal& goal);

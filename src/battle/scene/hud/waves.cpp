@@ -33,9 +33,10 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// The sounds that announce waves in levels of one type. Empty ones are silent.
+// The names of the sounds that announce waves in levels of one type. No sound is played for an
+// empty name.
 struct WaveAudioConfig {
-  Tables::LevelType LevelType = Tables::LevelType::None;  // None is for all types without a row
+  Tables::LevelType LevelType = Tables::LevelType::None;  // None: for all types without an entry
   std::string FirstWave;
   std::string NextWave;
   std::string LastWave;
@@ -83,7 +84,8 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
-  // These keep running behind the defeat screen, or the old number would remain.
+  // These routines keep running while the defeat screen hides the battle. Otherwise, the old number
+  // would remain.
   BattleRoutines _routines;
 };
 
@@ -97,7 +99,7 @@ class VanticNextEnemiesWaveEnemyIcon : public ExtendedBehaviour {
  private:
   Platform::Handle<Platform::Image> _icon;
   float _bossIconScale = 1.25F;
-  float _blockWidth = 10;  // of a column of the board
+  float _blockWidth = 10;  // width of a column of the board in this display
   float _spotHeight = 20;
 };
 
@@ -139,7 +141,7 @@ void WaveAudioConfig::Describe(Platform::Fields& fields) {
 WaveAudioConfig WavesAudioManager::GetWaveAudioConfig(Tables::LevelType levelType,
                                                       uint16_t levelNo) const {
   const auto rowOf = [&](Tables::LevelType type) {
-    // If there are several rows, the last one counts.
+    // If there are several entries for a type, the last one counts.
     const auto found =
         std::ranges::find_if(_config.rbegin(), _config.rend(),
                              [&](const WaveAudioConfig& row) { return row.LevelType == type; });

@@ -268,7 +268,7 @@ Platform::Routine RotateDiodeBombBehaviour::DoCommand(
   const Platform::Finally release = Later(this, &RotateDiodeBombBehaviour::Release, command);
   VanticItem().Animator().SetFloat(_battleDestroyGridItemsAnimationsSpeedName,
                                    SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
-  // The combo counter changes as soon as the bomb is hit.
+  // Plays the records of the combo counter first, because it changes as soon as the bomb is hit.
   const auto& chained = *command->ChainedCommands;
   for (size_t i = chained.Size(); i-- > 0;) {
     if (chained[i].Is<Battle::CommandChangeComboMultiplier>()) {
@@ -404,7 +404,8 @@ void ColorItemMatchNoBombBehaviour::Describe(Platform::Fields& fields) {
 
 namespace {
 
-constexpr float kStrongestPush = 26;  // of a neighbour; items farther away move less
+// How far a blast pushes its neighbours. Items farther away move less.
+constexpr float kStrongestPush = 26;
 constexpr float kStrongestSwell = 0.12F;
 
 std::string_view TriggerOf(Battle::ImpulseType type) {

@@ -318,7 +318,7 @@ class ImpulseItemBehaviour
   float _scaleNormalized = 0;
 
   // At run time.
-  Platform::Vector2 _diffPosition;  // of the picture, when _positionNormalized is 1
+  Platform::Vector2 _diffPosition;  // offset of the picture when _positionNormalized is 1
   float _diffScale = 0;
   bool _isAnimationEnded = true;
 };

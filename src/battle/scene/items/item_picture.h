@@ -17,7 +17,7 @@ class Sprite;
 namespace Brannick::BattleScene {
 
 // The visible state of an item, copied when its view is created. The item itself may already have
-// changed, because the rules are ahead of the screen.
+// changed, because the rules engine is ahead of the screen.
 struct ItemLook {
   std::string_view Kind;
   std::optional<Battle::ElementColor> Color;

@@ -50,8 +50,9 @@ void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   _place = std::move(place);
   _mover = nullptr;
   _isRetired = false;
-  Platform::Tween::KillAllOf(Transform());  // it may have been on its way to a counter
-  Transform().SetLocalScale({1, 1, 1});     // the pool preserves its size in world space
+  Platform::Tween::KillAllOf(Transform());  // the view may have been flying to a counter
+  // The pool may have changed the local scale, because it preserves the view's size in world space.
+  Transform().SetLocalScale({1, 1, 1});
   // The last use may have left the picture in the middle of a movement.
   Platform::Transform& picture = _picture->Transform();
   Platform::Tween::KillAllOf(picture);
@@ -87,7 +88,7 @@ void VanticItemBase::Retire() {
 
 void VanticItemBase::ReturnToPool() {
   const Pool pool = std::exchange(_place.PrefabPool, nullptr);
-  if (!pool) return;  // the view has already been returned
+  if (!pool) return;  // the view is already back in its pool
   Object().SetActive(false);
   Retire();
   _item = nullptr;

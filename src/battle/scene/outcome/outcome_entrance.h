@@ -30,7 +30,7 @@ class OutcomeEntrance : public SceneObject {
 
   Platform::Handle<Platform::RectTransform> _title;
   std::vector<Platform::Handle<Platform::GameObject>> _boards;
-  float _longestWait = 5;  // in seconds; then the title appears without the fighters
+  float _longestWait = 5;  // in seconds; after that, the title appears without the fighters
   float _secondsUntilBoards = 0.35F;
 };
 

@@ -191,7 +191,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   }
   _scene->Team().ShowHeroes(team);
   _rewards = config.RewardedItems;
-  // The team stands on the board with the rewards, so this board has its final size from the start.
+  // Gives the board with the rewards its final size from the start, because the team stands on it.
   _hasRewardsSwitch->SetState(!_rewards.empty());
   _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));
   for (const Model::RewardEntrySlot& reward : _rewards) {
@@ -221,7 +221,8 @@ void BattleVictoryPanel::ShowContent() {
   _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
 }
 
-// While a new hero is still to be revealed, a click only shows him and all rewards at once.
+// While a new hero is still to be revealed, a click doesn't close the screen. It shows him and all
+// rewards at once.
 void BattleVictoryPanel::OnNextButtonClick() {
   if (!_contentShown || _newHeroRewardsPopupOpener->Opened()) return;
   const bool isHeroToCome = _newHeroReward && _rewardsAnimation->IsPlaying();
@@ -275,7 +276,7 @@ VanticGameController* BattleDefeatPanel::BattleController() {
 
 void BattleDefeatPanel::CustomAwake() {
   PanelOf::CustomAwake();
-  // The player may buy gems on this screen.
+  // Whether the player can pay for a revive may change, because he may buy gems on this screen.
   Ui::FollowTables<Tables::PlayerItemRef>(*this, &BattleDefeatPanel::ShowWhetherPayable, true);
 }
 
@@ -342,7 +343,7 @@ void BattleDefeatPanel::OnReviveButtonClick() {
   if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
   _isWaiting = true;
   Ui::SetQuestBannersActive(false);
-  // If the server refuses, the player has already been told why, and stays here.
+  // If the server refuses, the player has already been told why, and stays on this screen.
   Send<Net::ReviveAfterCampaignBattleLostRequest>().Then([this] { Revive(); }).Finally([this] {
     _isWaiting = false;
   });

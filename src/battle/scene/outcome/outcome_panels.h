@@ -53,7 +53,7 @@ class BattleFigures : public SceneObject {
   Platform::Handle<Platform::RectTransform> _above;
 };
 
-// The team on a meadow, which stands on the upper edge of the board with the rewards.
+// The player's team on a meadow. It stands on the upper edge of the board with the rewards.
 class VictoryScene : public SceneObject {
  public:
   BattleFigures& Team() const { return *_team; }
@@ -146,7 +146,8 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OnLeaveButtonClick();
   void OnCircleClick(int32_t possibility);
   bool CanAffordRevive();
-  // True once the player has left the battle or followed a tip, since he can't return to it.
+  // True once the player has left the battle or followed a tip, since he can't return to this
+  // screen then.
   bool IsDone() const override { return _isDone; }
   void OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;

@@ -27,7 +27,7 @@ namespace Brannick::BattleScene {
 namespace {
 
 // Ends the battle on the screen. Disables the buttons, stops the timer, and opens the outcome
-// screen when everything has been played.
+// screen when all records and animations have been played.
 template <class TCommand>
 class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCommand>,
                                            public IBattlePart {
@@ -183,7 +183,8 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
     Battle::Ref<const Battle::CommandWin> /*command*/) {
   FreezeBattle();
   co_await Platform::NextFrame();
-  // Shots and skills that are still flying may kill enemies, which belong in the report.
+  // Shots and skills that are still flying may kill enemies. Waits for them, because the report to
+  // the server includes these deaths.
   co_await Platform::WaitWhile([this] { return !IsAtRest(); });
   const auto& request = Controller().VanticBattleGameConfig().BattleEndWinProviderRequest;
   _hasRewards = false;
@@ -208,7 +209,8 @@ PanelType VanticWinCommandReceiver::GetPanelType() const {
   return isBestScore ? PanelType::BestScoreEventVictory : PanelType::BattleVictory;
 }
 
-// Only adds rewards from this answer, because those of an earlier one stay in the data root.
+// Adds the rewards in the data root only if the server's last answer has updated them. Otherwise,
+// they come from an earlier answer.
 void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
   auto& data = *Services().DataRoot();
   if (_hasRewards && (!config.RewardItems.empty() || config.ForceCacheRewards)) {

@@ -26,10 +26,10 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
  public:
   VanticPausePanel() : PanelOf({.IsFullScreen = false}) {}
 
-  // These two functions also end a mute, so that the player hears what both settings allow.
+  // These two functions also unmute the game, so that the player hears what the two settings allow.
   void ToggleMusic();
   void ToggleSounds();
-  // Mutes everything, or lets the player hear again what the other two settings allow.
+  // Mutes the whole game, or unmutes it. The settings for music and sound effects stay as they are.
   void OnClickSound();
   void OnClickResume();
   void OnClickLeave();

@@ -7,8 +7,8 @@
 
 namespace Brannick::BattleScene {
 
-// Base class of components that listen for one kind of record and play those that concern them as a
-// routine. If the queue waits for a record, the record is confirmed exactly once, however the
+// Base class of components that play one kind of record as a routine, except for records that don't
+// concern them. If the queue waits for a record, the record is confirmed exactly once, however the
 // routine ends.
 template <typename Command>
 class VanticCommandReceiverBase : public SceneObject {

@@ -73,8 +73,8 @@ void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {
   const auto commands = Battle::CommandList::New();
   commands->Add(std::move(command));
-  // The refill of the board waits until the whole blast has been shown, so the rest of a blast
-  // can't wait behind it in the queue.
+  // If the refill of the board is already in the queue, it waits until the whole blast has been
+  // shown. The rest of the blast is therefore played at once, not behind the refill.
   if (ContainsInternalCommand<Battle::CommandGroupCreateAndMove>()) return PlayAtOnce(*commands);
   PlayInternalCommands(*commands);
 }

@@ -8,9 +8,9 @@
 
 namespace Brannick::BattleScene {
 
-// Plays the records of the rules in two queues. The external queue has the records of the player's
-// actions. The internal queue has records that a view held back while it played another record.
-// Listeners get the records of both.
+// Plays back the records, in which the rules engine describes the battle. There are two queues. The
+// external queue has the records of the player's actions. The internal queue has records that a
+// view held back while it played another record. Listeners get the records of both.
 class VanticCommandsManager : public SceneObject {
  public:
   using Action = VanticCommandsProcessor::Action;
@@ -31,8 +31,8 @@ class VanticCommandsManager : public SceneObject {
   // block the queue.
   void PlayAtOnce(const Battle::CommandList& commands);
   // Whether the record with which a listener is being called comes from the internal queue. If so,
-  // the listener must not wait for this queue, because the queue waits for the listener. It adds
-  // further records with `PlayNext`.
+  // the listener must not wait for this queue, because the queue waits for the listener. To add
+  // further records, the listener calls `PlayNext`.
   bool IsInternalRecord() const {
     return _isOpen && _internalVanticCommandProcessor->IsDispatching();
   }

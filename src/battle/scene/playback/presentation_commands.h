@@ -3,7 +3,7 @@
 #include "battle/engine/core/item_commands.h"
 #include "battle/scene/forward.h"
 
-// Records of the scene itself; the rules never make them.
+// Records that only the battle scene creates, never the rules engine.
 namespace Brannick::BattleScene {
 
 enum class AnimationStateEnum : int32_t { Start = 0, Stop = 1 };

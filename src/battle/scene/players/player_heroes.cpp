@@ -198,12 +198,13 @@ void VanticPlayerHeroes::SendFightersToServer(bool blockInput, const Action& the
   const std::vector<uint64_t> ids = Team().HeroIds();
   Model::HeroesTeams& teams = Teams();
   if (!teams.HasTeamChanged(ids, _teamNo)) return then();
-  // Until the server has answered, other answers may still contain the old team.
+  // Until the server has answered this request, its answers to other requests may still contain the
+  // old team.
   teams.KeepTeam(_teamNo);
   Brannick::Send<Net::EditTeamRequest>(Services(), &teams, _teamNo, ids, blockInput)
       .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
       .Then([&teams, ids, number = _teamNo, then, refused](const auto& answer) {
-        // An answer with an alert may still contain the new team, which then isn't refused.
+        // If an answer with an alert contains the new team, the server has accepted the team.
         const bool isRefused = answer.AlertType() && teams.HasTeamChanged(ids, number);
         isRefused ? refused() : then();
       })
@@ -235,7 +236,8 @@ void VanticPlayerHeroes::ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot) {
 }
 
 void VanticPlayerHeroes::SetFirstEmptySlotAsSelected() {
-  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());  // -1 (none) becomes huge
+  // If no slot is empty, the index -1 becomes a huge number.
+  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());
   ChangeSelectedSlot(place < _slots.size() ? _slots[place].Get() : nullptr);
 }
 

@@ -45,11 +45,11 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   // server refuses the team.
   void SendSelectedTeamToServer(bool blockInput, const Action& then);
   // Sends the team for a fight, unless it is unchanged. If the server refuses it, calls `refused`
-  // instead of `then`. A team has also changed if it only lacks heroes that the battle doesn't
-  // allow.
+  // instead of `then`. The removal of heroes that the battle doesn't allow also counts as a change.
   void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
-  // The next functions are for the preview. A new hero goes into the selected slot.
+  // The next functions are for editing the team in the preview. A new hero goes into the selected
+  // slot.
   Model::PlayerHeroesTeam& Team() const;
   int32_t TeamNumber() const { return _teamNo; }
   bool CanInsertHeroInstance(const HeroPointer& hero) const;
@@ -77,7 +77,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void RemoveForbiddenHeroes() const;
   bool HasPlayerChangedTeam() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
-  // The heroes in between make room.
+  // Moves a hero to another slot of the team. The heroes in between make room.
   void InsertDroppedIntoTeam(int32_t from, int32_t to) const;
   void RemoveDroppedFromTeam(const VanticBattlePlayerHeroSlot& slot) const;
   Platform::Routine BumpEmptySlots();

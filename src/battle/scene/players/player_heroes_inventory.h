@@ -16,8 +16,9 @@ namespace Brannick::BattleScene {
 
 class VanticPlayerHeroes;
 
-// The team editor of the preview, from which the player starts the fight. It covers the board with
-// the team's power and level, all heroes and the battle items. Its buttons are at the bottom.
+// The team editor of the preview, from which the player starts the fight. It is shown in place of
+// the board, and contains the team's power and level, all heroes and the battle items. Its buttons
+// are at the bottom.
 class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
  public:
   using Action = Base::Callback<void()>;

@@ -23,7 +23,7 @@ class PlayerHeroSkillController : public SceneObject {
   void OnSkillStatus(const CommandSkillStatus& command);
   // Dead heroes gain no mana.
   bool CanAddMana(const Battle::CommandChangeMana& command) const;
-  // Whether the mana is full, both in the rules and on the bar.
+  // Whether the mana is full, both in the rules engine and on the bar.
   bool IsManaFull() const;
   // Updates the card to the displayed mana.
   void ShowState();

@@ -35,7 +35,7 @@ class BattleReplay : public SceneObject, public IBattlePart {
   BattleScene::VanticGameController* _controller = nullptr;
 };
 
-// Writes the log records of the rules to the game's log.
+// Copies the log messages of the rules engine to the game's log.
 class VanticBattleLogDebug : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;

@@ -111,7 +111,7 @@ class PreBattleTransitionsController : public SceneObject {
   int _activeAnimationsCount = 0;
   std::vector<Platform::Tween> _tweens;
   Action _transitionCompleteCallback;
-  Action _next;  // the transition into the fight that waits for the running one
+  Action _next;  // starts the transition into the fight after the running one
   float _outOfPreBattleTransitionProgress = 0;
 };
 
@@ -143,7 +143,7 @@ class PreBattleTransitionSubscribeAnimation : public ExtendedBehaviour,
   float _state = 0;
 };
 
-// Downloads the files of the offers that a defeat may show, before it happens.
+// When a fight begins, downloads the files of the offers that the player may see after a defeat.
 class PreBattleReviveOffersPreDownloader : public SceneObject, public IBattlePart {
  public:
   void OnBattleStart() override { PreDownloadReviveOffers(); }

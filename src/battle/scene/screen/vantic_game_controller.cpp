@@ -61,7 +61,7 @@ namespace {
 const Platform::Registered<VanticGameController, IBattlePart> registered;
 
 constexpr uint16_t kBossEvery = 10;
-// The ids of the auto battle modes in the rules.
+// The ids of the auto battle modes in the rules engine.
 constexpr int32_t kAutoBattle = 0;
 constexpr int32_t kAutoSkills = 1;
 

@@ -35,8 +35,8 @@ class PreBattleTransitionsController;
 class VanticSkillsManager;
 class VanticBattleTutorialHighlight;
 
-// Connects the rules of the battle with its views. All of the player's actions reach the rules
-// through this class, and all of their records reach the screen through it.
+// Connects the rules engine with the views. Passes all of the player's actions to the rules engine,
+// and all records of the rules engine to the screen.
 class VanticGameController : public SceneObject, public ITutorialBattle {
  public:
   using GameConfigPointer = std::shared_ptr<Setup::VanticBattleGameConfig>;
@@ -190,7 +190,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Handle<PreBattleTransitionsController> _transitionsController;
   Platform::Handle<Platform::RectTransform> _animationsContainer;
   std::vector<Platform::Handle<IBattlePart>> _parts;
-  Platform::Handle<BattleHud> _hud;  // the first part
+  Platform::Handle<BattleHud> _hud;  // also the first one in _parts
   Platform::Handle<Platform::GameObject> _battleStartBlocker;
   Platform::Handle<Ui::MultiSwitch> _autoBattleSwitch;
   Platform::Handle<Ui::MultiSwitch> _autoSkillsSwitch;
@@ -203,7 +203,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // At run time.
   Platform::Handle<PanelBehaviour> _battlePanel;
   GameConfigPointer _config;
-  IItemCollector* _itemCollector = nullptr;  // one of the parts
+  IItemCollector* _itemCollector = nullptr;  // one of the battle parts
   std::unique_ptr<VanticBattleTutorialHighlight> _tutorialHighlight;
   BattleRoutines _routines;
   Platform::RoutineHandle _autoBattleRoutine;

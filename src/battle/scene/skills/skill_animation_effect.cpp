@@ -152,7 +152,7 @@ void SkillAnimationEffect::ReturnToPool() {
   _onCanUseNextAnimation = _onEnd = {};
   ClearSkillData();
   const Pool pool = std::exchange(_prefabPool, nullptr);
-  if (!pool) return;  // the effect has already been returned
+  if (!pool) return;  // the effect is already back in its pool
   if (auto* const values = Object().Get<Ui::PrefabValuesTracker>()) values->ResetPrefab();
   Object().SetActive(false);
   pool->Return(&Object());

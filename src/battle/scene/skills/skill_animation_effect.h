@@ -29,10 +29,10 @@ namespace Brannick::BattleScene {
 
 class VanticSkillsManager;
 
-// An effect that flies, sweeps or flashes for a skill or a shot. A clip moves its progress from 0
-// to 1, and reports when the next effect may begin and when this one ends. An effect may carry the
-// records of a skill. They are played when the effect reaches their targets, and the remaining ones
-// at its end.
+// An effect that flies, sweeps or flashes for a skill or a shot. Its animation clip moves its
+// progress from 0 to 1, and reports when the next effect may begin and when this one ends. An
+// effect may carry the records of a skill. They are played when the effect reaches their targets,
+// and the remaining ones at its end.
 class SkillAnimationEffect : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
@@ -59,8 +59,8 @@ class SkillAnimationEffect : public SceneObject {
   bool CarriesRecords() const { return std::ranges::count(_isReleased, false) > 0; }
   void SetAdditionalAnimatorTrigger(std::string_view trigger) const;
 
-  // Called by events in the clip.
-  void OnUnlockOtherAnimations();  // it has hit, so the next effect may begin
+  // Called by events in the animation clip.
+  void OnUnlockOtherAnimations();  // the effect has hit, so the next one may begin
   void UnlockOtherAnimations();    // the next effect may begin, though this one has yet to hit
   void OnAnimationEnd();
 
@@ -113,7 +113,7 @@ class MovableProjectile : public SkillAnimationEffect {
   void Cleanup() override;
 
  private:
-  Platform::Handle<Ui::MultiSwitch> _colorSwitch;  // by element
+  Platform::Handle<Ui::MultiSwitch> _colorSwitch;  // one state for each element
   bool _useConstSpeed = false;                     // if true, longer flights take longer
   float _referenceDistance = 400;
 
@@ -150,7 +150,7 @@ class GridSwipeProjectile : public SkillAnimationEffect {
 // Jumps from item to item and destroys each.
 class ItemJumping : public SkillAnimationEffect {
  public:
-  // Called by events in the clip.
+  // Called by events in the animation clip.
   void SpawnFirstJumpingEffect();  // the effect leaves the first item
   void HideMainEffect();
   void Describe(Platform::Fields& fields) override;

@@ -107,7 +107,7 @@ void VanticSkillsManager::CreatePool(uint64_t fileId) {
 
 void VanticSkillsManager::OnEffectLoaded(uint64_t fileId,
                                          Ostrel::Vantic::Assets::AssetHandle& handle) {
-  const bool isWanted = _assetsToLoad.erase(fileId) > 0;  // else the battle is over
+  const bool isWanted = _assetsToLoad.erase(fileId) > 0;  // false if the battle is over
   const auto effect = isWanted ? handle.GetAsset<Platform::Template>() : nullptr;
   Pool pool;
   if (effect) {
@@ -197,8 +197,8 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(
     Battle::Ref<const Battle::CommandUseSkill> command) {
   ++_playing;
-  // The skill of a trigger can block the internal queue. Its start animation would then wait for
-  // this queue forever.
+  // A skill of a trigger can block the internal queue. It is then played without its start
+  // animation, which would wait for this queue forever.
   const bool hasOnlyEffects = command->IsSilent || _isInternalQueueWaiting;
   VanticSkillAnimationBase& player = !hasOnlyEffects && NeedUseSkillAnimationPlayer(command->Caster)
                                          ? *_vanticSkillAnimationPlayer

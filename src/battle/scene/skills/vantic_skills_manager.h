@@ -36,7 +36,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
 
   // Lets the queue continue, so that the next skill needn't wait for the animation of the last one.
   void ConfirmLastSkillUse();
-  // Also true for skills that have been confirmed early.
+  // Whether any skill is still being played, even if the queue no longer waits for it.
   bool IsPlayingSkills() const;
 
   // The functions below are for the effects and the classes that play them.
@@ -77,7 +77,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   std::unique_ptr<SkillAnimationsTracker> _skillAnimationsTracker;
   std::unique_ptr<VanticSkillAnimationBase> _vanticSkillAnimationDefault;
   std::unique_ptr<VanticSkillAnimationBase> _vanticSkillAnimationPlayer;
-  const Battle::CommandUseSkill* _awaited = nullptr;  // the queue waits for its end
+  const Battle::CommandUseSkill* _awaited = nullptr;  // the skill for whose end the queue waits
   bool _isInternalQueueWaiting = false;
   int _playing = 0;
 };
