@@ -14,8 +14,8 @@
 #include "ui/toolkit/lists/filtering_strategies.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 
-// Configs for opening screens that cards lead to, or that several groups of screens open. A
-// config's `Screen` is the screen that it opens.
+// Configs for opening screens. The screens in this file are opened by cards, or by several groups
+// of screens. A config's `Screen` is the screen that it opens.
 namespace Brannick::Model {
 class HeroTemplate;
 class IHeroInstance;
@@ -36,7 +36,7 @@ using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
 // Shows all details of a hero. The player can page to other heroes.
 struct HeroInstanceDetailsConfig {
   static constexpr auto Screen = PanelType::HeroInstanceDetails;
-  bool UsePlayerHeroes = true;  // whether these are all heroes of the player
+  bool UsePlayerHeroes = true;  // whether to page through all heroes of the player
   bool ShowLevelUpButton = false;
   std::vector<HeroPointer> Heroes;  // the heroes to page through if `UsePlayerHeroes` is false
   HeroPointer SelectedHero;
@@ -89,7 +89,7 @@ struct PreviewSingleHeroConfig {
 };
 struct PreviewHeroInstanceConfig : PreviewSingleHeroConfig {
   HeroPointer Hero;
-  bool ClaimButtonState = false;  // false shows a back arrow instead
+  bool ClaimButtonState = false;  // true for a claim button, false for a back arrow
   bool PlayHeroVoiceOver = false;
   uint8_t Stars = 0;
   std::string Description;
@@ -178,8 +178,8 @@ struct SummonPreviewScreenSetupConfig {
 struct EventConfig {
   std::shared_ptr<Model::PlayerEvent> PlayerEvent;
 };
-// Opens the screen of a summon event. It presents the milestones one after the other the first
-// time.
+// Opens the screen of a summon event. If `AnimateMilestones` is set, the milestones appear one
+// after the other when the screen is first shown.
 struct SummonEventPanelConfig {
   static constexpr auto Screen = PanelType::SummonEventPanel;
   std::shared_ptr<Model::PlayerEvent> PlayerEvent;
@@ -189,17 +189,19 @@ struct SummonEventPanelConfig {
 struct SummonEventResetMilestonesPopupConfig {
   static constexpr auto Screen = PanelType::SummonEventResetMilestonesPopup;
   std::shared_ptr<Model::PlayerEvent> Event;
-  bool ShowEventPanel = true;  // when the player leaves the popup
+  // Whether to open the event's screen when the player leaves the popup.
+  bool ShowEventPanel = true;
 };
 
-// Presents an event. Its button calls `ShowEventPanelAction`.
+// Presents an event. The popup's button calls `ShowEventPanelAction`.
 struct EventWelcomePopupConfig {
   static constexpr auto Screen = PanelType::EventWelcomePopup;
   std::shared_ptr<Model::PlayerEvent> Event;
   Base::Callback<void()> ShowEventPanelAction;  // may be empty
 };
 
-// Shows what the player has won in an event or in the arena. Each of them has its own popup:
+// Shows what the player has won in an event or in the arena. There is one popup for events and
+// another one for the arena:
 //
 //   Open({PanelType::ArenaAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, [] { ... }}});
 struct AwaitingRewardsPopupConfig {

@@ -20,7 +20,7 @@ namespace Brannick::Ui {
 // "T_EVENT_LANTERN_NIGHT".
 std::string EventName(const Model::EventData& event);
 
-// Shows an item of an event: of the one passed to `Setup`, or else of the one that the player is
+// Shows an item of the event that is passed to `Setup`, or else of the event that the player is
 // playing.
 class EventItemImage : public SceneObject {
  public:

@@ -34,7 +34,7 @@ const Platform::Registered<CurrencyAnimation, BasicCoinAnimation, HomeCurrencyAn
     registered;
 const Platform::DefaultClass<CurrencyAnimation, HomeCurrencyAnimation> defaultAnimation;
 
-// Draws the flight above popups, since it may start in one.
+// Draws flying rewards above popups, since they may start in one.
 void DrawAboveScreens(Platform::GameObject& flight) {
   auto& canvas = flight.GetOrAdd<Platform::Canvas>();
   canvas.SetOverridesSorting(true);
@@ -79,7 +79,7 @@ void CurrencyAnimation::OnFirstIcon() {
 
 void CurrencyAnimation::ResetAnimation() {
   if (!std::exchange(_initialized, false)) return;
-  OnFirstIcon();  // a flight that was broken off must not keep the counter waiting
+  OnFirstIcon();  // the counter must not wait for a flight that was stopped early
   if (_switch) _switch->SetState(false);
   if (const Finished finished = std::exchange(_onFinish, {})) finished(*this);
 }
@@ -105,7 +105,8 @@ void BasicCoinAnimation::Setup(Platform::Vector2 endPosition, float seconds, flo
   _image->SetColor(Platform::Color{1, 1, 1, 1});
 }
 
-// Makes the coin opaque first: the last flight faded it out, or still does if it was cut short.
+// First stops the coin's last flight, which may still be fading it out. Then makes the coin opaque
+// again.
 void BasicCoinAnimation::ShowPicture(uint64_t fileId) {
   _sequence.Kill();
   _image->SetColor(Platform::Color{1, 1, 1, 1});

@@ -33,9 +33,10 @@ class MultiSwitch;
 struct CurrencyAnimationConfig {
   float Ratio = 1;  // share of the coins that fly; for particles, how many seconds the burst lasts
   std::optional<int32_t> ParticlesCount;
-  uint16_t ItemTemplateId = 0;              // if not 0, this item flies instead of the currency
-  std::vector<uint64_t> Pictures = {};      // file ids; if there are any, each of these flies once
-  Base::Callback<void()> OnFirstIcon = {};  // called even if nothing flies
+  uint16_t ItemTemplateId = 0;  // if not 0, this item flies instead of the currency
+  // File ids of pictures. If there are any, each of them flies once.
+  std::vector<uint64_t> Pictures = {};
+  Base::Callback<void()> OnFirstIcon = {};  // called at once if nothing flies
 };
 
 // The animation of one flight. It is reused for later flights.
@@ -147,7 +148,7 @@ class CurrencyAnimationManager : public SceneObject {
   void CreateAnimation(Platform::RectTransform* parent, const CurrencyAnimationConfig& config,
                        Base::Callback<void()> onFinish = {});
   bool LimitReached() const;
-  // While rewards are claimed, the counter doesn't change until the first reward arrives.
+  // Keeps the counter unchanged while rewards are claimed, until the first one arrives.
   void HoldCounter() const;
   void ReleaseCounter() const;
   void OnDestroyed() override;

@@ -31,7 +31,8 @@ struct IdleRewardsAnimationManager::Flight {
   CurrencyAnimationConfig Config;
 };
 
-// One call of CreateAnimation. It is also the owner of the input block that lasts until its end.
+// The state of one call of `CreateAnimation`. Also owns the input block, which lasts until the
+// animation has ended.
 struct IdleRewardsAnimationManager::Effect : Base::Living {
   std::vector<Flight> Flights;
   size_t Completed = 0;

@@ -26,18 +26,19 @@ class IdleRewardsAnimationManager : public SceneObject {
   // Starts the flights at a point in the world. `onFinished` is always called, once.
   void CreateAnimation(const Rewards& rewards, Platform::Vector3 spawnPoint, float ratio,
                        Base::Callback<void()> onFinished = {});
-  // Does the same for the last rewards that the server has sent.
+  // Starts the flights of the last rewards that the server has sent.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
-  // Returns the rewards that `answer` contains. If it contains none, the other overload would
-  // return the previous rewards, since they stay in the data root.
+  // Returns the rewards in `answer`, or an empty list if it contains none. In that case,
+  // `GetRewards()` would return the previous rewards, since they stay in the data root.
   static Rewards GetRewards(const FlatBuffersNetworkResponse& answer);
   // Keeps the counters unchanged until the rewards arrive. To be called before the claim is sent.
   void HoldCounters() const;
   // Lets the counters show the current amounts again, after a refused claim or when all rewards
   // have arrived.
   void ReleaseCounters() const;
-  // Returns the animation manager for a reward, or null. For code that doesn't want to block input.
+  // Returns the manager that lets this reward fly, or null. Unlike `CreateAnimation` of this class,
+  // that manager doesn't block input.
   CurrencyAnimationManager* ManagerOf(const Model::RewardEntrySlot& reward) const;
   bool PlayingAnimation() const { return _effects > 0; }
   void Describe(Platform::Fields& fields) override;

@@ -80,7 +80,7 @@ class FilterTooltip : public SceneObject,
   void ToggleActive() {
     if (_volatilePopup->CanBeToggled()) Object().SetActive(!Object().IsActive());
   }
-  // Combines everything that is selected. Always returns the same object.
+  // Returns all selected sorts and filters as one strategy, which is always the same object.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }
 
   void Describe(Platform::Fields& fields) override;

@@ -335,7 +335,7 @@ void HeroInstanceCardBehaviour::RefreshIsLocked() {
   }
 }
 
-// In a list, the list decides what the button does.
+// If the card is in a list, its slot in the list decides what the button does.
 void HeroInstanceCardBehaviour::OnHintClick() {
   auto* const slot = Object().GetInParents<HeroSlotSelectableGridCollectionSlot>();
   slot ? slot->OnHintClick() : ShowHeroCard();

@@ -142,7 +142,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _selectionMarkSwitch;
   Platform::Handle<Platform::Label> _level;
   Platform::Handle<MultiSwitch> _multiSwitchColor;
-  Platform::Handle<MultiSwitch> _multiSwitchColorHigherQuality;  // used instead for many stars
+  // Used in place of `_multiSwitchColor` for heroes with many stars.
+  Platform::Handle<MultiSwitch> _multiSwitchColorHigherQuality;
   Platform::Handle<MultiSwitch> _higherHeroQualitySwitch;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroAvatar;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroFullBodyAvatar;
@@ -157,7 +158,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<Ui::HeroAdditionalSounds> _heroAdditionalSounds;
   Platform::Handle<TextSetter> _levelWithMaxLevel;
   Platform::Handle<ConditionProvider> _shouldDisplayHintButton;
-  std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // if empty, all on this object
+  // If empty, the card uses all extensions on its own object.
+  std::vector<Platform::Handle<HeroCardExtension>> _extensions;
   Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
   Platform::Handle<MultiSwitch> _levelUpSwitch;
   Platform::Handle<TutorialTag> _tutorialTag;

@@ -8,7 +8,7 @@
 // Options for showing heroes on cards. Layouts use the names and numbers of the enumerators.
 namespace Brannick::Ui {
 
-// When a card shows the lock.
+// When a hero's card shows a lock.
 enum class HeroLockedStateVisibility : int32_t {
   Disabled,
   EnabledAlways,

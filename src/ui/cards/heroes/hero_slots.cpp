@@ -83,7 +83,7 @@ void HeroSlotGridItem::Setup(const HeroSlot& slot) {
   _heroCard->SetTeamEditor(slot.TeamEditor.Get());
   _heroCard->Setup(hero, _enableLockedState, static_cast<bool>(slot.TeamEditor));
   if (_heroEventLock) _heroEventLock->Setup(hero, slot.EventId);
-  // The slot receives the taps, so it has the tutorial tag.
+  // The tutorial tag is on this slot and not on the card, because the slot receives the taps.
   if (auto* const tag = Object().Get<TutorialTag>()) {
     tag->SetupTag("_" + std::to_string(hero->Template()->Data().Id()));
   }
@@ -120,7 +120,7 @@ void HeroSlotSelectableGridCollectionSlot::SetIsSelected(SelectedState state) {
   if (_darkSwitch) {
     const bool isAsked = slot && !slot->IsEmpty() && slot->CanBeChosen;
     const bool isChosen = state == SelectedState::Selected;
-    // Heroes in the team are shown elsewhere, so their cards are darkened, too.
+    // Also darkens heroes who are already in the team, because the screen shows them elsewhere.
     _darkSwitch->SetState(
         isAsked && (isChosen ? slot->TeamNumber > 0 : !slot->CanBeChosen(slot->HeroInstance)));
   }

@@ -30,7 +30,7 @@ class PlayAudio;
 
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 
-// The position of a hero among those of a summon.
+// The position of a hero among the heroes of one summon.
 struct SummonHeroSlotData {
   int32_t Index = 0;
   bool SkipInAnimation = false;

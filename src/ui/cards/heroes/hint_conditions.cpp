@@ -10,8 +10,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Shows a button on a hero's card that leads to his details, while a tap on the card does something
-// else, such as putting him into a team.
+// Decides when a hero's card has a button that leads to his details: while a tap on the card does
+// something else, such as putting him into a team.
 class TeamEditShouldDisplayHintButtonConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override;

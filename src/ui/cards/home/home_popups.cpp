@@ -57,8 +57,8 @@ void HomeScreenPopupManager::CustomAwake() {
       {this, [this](const auto&) { OnPanelTabChanged(); }}, true);
 }
 
-// With some server settings, the screen is disabled without an event that it was hidden, so this
-// does the same as that event.
+// With some server settings, the main screen is disabled without a `PanelHideEvent`, so this does
+// the same as the handler of that event.
 void HomeScreenPopupManager::CustomOnDisable() {
   OnMainScreenHidden();
   SceneObject::CustomOnDisable();
@@ -83,7 +83,7 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
 // the popup that he has just closed again.
 void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
-  if (IsDisplayingPopup()) return;  // the player has come back to another screen
+  if (IsDisplayingPopup()) return;  // another screen covers the main screen
   _hasArrived |= wasHidden || !_openingPopups;
   StartNextRound();
 }
@@ -94,7 +94,7 @@ void HomeScreenPopupManager::OnMainScreenHidden() {
 }
 
 void HomeScreenPopupManager::OnPanelTabChanged() {
-  // The main screen also reports its tab when the player returns to it.
+  // The main screen also raises this event when the player returns to the same tab.
   if (_panel->CurrentTab() == std::exchange(_lastTab, _panel->CurrentTab())) return;
   _hasArrived = true;
   StartNextRound();
@@ -109,7 +109,7 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   do {
     co_await Platform::NextFrame();
     co_await isBusy;
-    co_await Platform::EndOfFrame();  // a main screen that opens on another tab changes to it late
+    co_await Platform::EndOfFrame();  // until then, the main screen may still change to another tab
     if (!IsDisplayingPopup() && std::exchange(_hasArrived, false)) {
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
     }

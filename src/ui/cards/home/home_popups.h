@@ -12,8 +12,8 @@ namespace Brannick::Ui {
 
 class HomeScreenPopupManager;
 
-// The order in which the popups open, the highest number first. The lowest two play on the tab
-// itself, where any popup after them would cover them.
+// The order in which the popups open, the highest number first. The two lowest aren't popups but
+// animations on the home tab itself, and any popup after them would cover them.
 enum class HomePopupPriority : int32_t {
   NewIdleIncome = 10,
   LevelLineup = 20,
@@ -22,7 +22,7 @@ enum class HomePopupPriority : int32_t {
   IdleChest = 50,
   EventRewards = 60,
   DailyRewards = 70,
-  CyclicRewards = 80,  // the player already owns these rewards
+  CyclicRewards = 80,  // shows rewards that the player already has
   Dialogue = 90
 };
 
@@ -111,7 +111,7 @@ class HomeScreenPopupManager : public SceneObject {
   std::optional<PanelTab> _lastTab;
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::RoutineHandle _routine;
-  bool _openingPopups = false;  // true until no other popup follows
+  bool _openingPopups = false;  // true from an opener's turn until the next turn can begin
   bool _hasArrived = false;     // the player has arrived, but the openers haven't been told
   bool _wasHidden = true;       // whether the main screen was covered, or not shown yet
 };

@@ -46,8 +46,9 @@ class ItemUseAction : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<MultiSwitch> _switch;       // on if the item can be used at all
-  Platform::Handle<MultiSwitch> _readySwitch;  // on if there is also enough of it
+  Platform::Handle<MultiSwitch> _switch;  // on if the item can be used at all
+  // On if the player can use the item now, because he also has enough of it.
+  Platform::Handle<MultiSwitch> _readySwitch;
 
   // At run time.
   ItemPointer _item;
@@ -152,8 +153,9 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   Platform::Handle<ItemUseAction> _useAction;
   Platform::Handle<CollectBadge> _badge;
   Platform::Handle<Platform::Label> _name;
-  std::vector<Platform::Handle<ItemExtension>> _extensions;  // if empty, all on this object
-  Platform::Handle<MultiSwitch> _iconRect;                   // moves the icon if there are stars
+  // If empty, the card uses all extensions on its own object.
+  std::vector<Platform::Handle<ItemExtension>> _extensions;
+  Platform::Handle<MultiSwitch> _iconRect;  // moves the icon if there are stars
   Platform::Handle<ItemAmountLabelStackSetter> _amountLabelSetter;
 
   // At run time.

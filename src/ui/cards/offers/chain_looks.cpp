@@ -29,8 +29,8 @@ class OffersView : public SceneObject {
  public:
   void OnLateUpdate() override {
     SceneObject::OnLateUpdate();
-    // Once all offers are bought, their picture takes the place of the list, as high as one row.
-    // The list must not block touches then, so that the page can be scrolled.
+    // Once all offers are bought, the list is invisible, and a picture as high as one row is shown
+    // in its place. The list must then not block touches, so that the page can be scrolled.
     const bool isShown = _group->Alpha() > 0;
     _group->SetBlocksRayCasts(isShown);
     if (!isShown) return _element->SetPreferredHeight(_row);

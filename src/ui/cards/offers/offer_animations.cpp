@@ -22,7 +22,7 @@ const Platform::Registered<OfferBehaviourAnimationHelper, OffersSectionAnimation
                            ImageColorAnimationHelper>
     registered;
 
-constexpr double kLongestPlay = 10;  // in seconds, after the last animation has started
+constexpr double kLongestPlay = 10;  // in seconds, from the start of the last animation
 
 void PlayIfSet(const Platform::Handle<PlayAudio>& sound) {
   if (sound) sound->Play();

@@ -90,7 +90,8 @@ void OfferBehaviour::AskForConfirmation() {
   question.Text = _offerInstance->Template()->Data().Label();
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
-  // The card may show another offer by the time the player answers.
+  // The callback keeps the offer, because the card may show another one by the time the player
+  // answers.
   question.ResultCallback =
       ConfirmationPopup::IfRight({this, [this, offer = _offerInstance] { Buy(offer); }});
   Open(std::move(question));

@@ -56,7 +56,7 @@ class OfferBehaviour : public SceneObject {
 
   // At run time.
   OfferPointer _offerInstance;
-  std::string _priceOfLayout;  // shown for free offers
+  std::string _priceOfLayout;  // the price text in the layout, shown for free offers
   bool _knowsLayout = false;
   bool _hasPrice = false;
 };

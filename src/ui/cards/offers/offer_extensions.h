@@ -119,7 +119,7 @@ struct OfferRewardsContainer {
   Platform::Handle<RewardEntryBehaviour> SingleReward;
   int32_t Offset = 0;  // index of the reward on the single card
   Platform::Handle<RewardEntryGridCollection> Grid;
-  int32_t MaxAmount = -1;  // below 1 for all
+  int32_t MaxAmount = -1;  // of rewards in `Grid`; below 1 means no limit
   void Describe(Platform::Fields& fields);
 };
 class RewardsOfferBehaviourExtension : public OfferBehaviourExtension {

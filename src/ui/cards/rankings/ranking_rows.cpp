@@ -27,7 +27,8 @@ const Platform::Registered<CurrentPlayerRankingSlotBehaviour> ownRow(
     "CurrentPlayerRankingSlotBehaviour");
 
 constexpr int32_t kMedals = 3;
-constexpr float kSmallestCut = 1;  // in units; a row counts as visible if less of it is cut off
+// A row still counts as visible if less of its height than this is cut off, in units of the layout.
+constexpr float kSmallestCut = 1;
 
 std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
   const auto& services = SceneObject::Services();
@@ -46,7 +47,7 @@ std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
 
 }  // namespace
 
-// Players choose their own names, so markup in a name must have no effect.
+// Turns off markup in the name, because players choose their own names.
 void PlayerRankingSlotBehaviour::CustomAwake() {
   RankingSlotBehaviour::CustomAwake();
   _name->SetRichText(false);

@@ -43,7 +43,7 @@ class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
  private:
   Platform::Handle<MultiSwitch> _isActiveSwitch;
   Platform::Handle<MultiSwitch> _isCurrentPlayerSwitch;
-  Platform::Handle<MultiSwitch> _positionSwitch;  // the first three have medals; 0 for the others
+  Platform::Handle<MultiSwitch> _positionSwitch;  // states 1 to 3 show medals; 0 for other players
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Platform::Label> _score;
   Platform::Handle<Platform::Label> _position;

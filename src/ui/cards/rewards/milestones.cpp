@@ -46,7 +46,7 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (!_milestone) return 0;
   Data::DataRoot& data = *Services().DataRoot();
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
-    // Invited friends may no longer be in the list.
+    // Friends whom the player has invited also count if they are no longer in his list.
     const size_t friends = data.PlayerFriendsCache().Data().size();
     const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
     return std::max(static_cast<uint32_t>(friends), invited);

@@ -28,9 +28,9 @@ using MilestonePointer = std::shared_ptr<Model::QuestMilestone>;
 // Shows a milestone on a track of rewards.
 class MilestoneGridItem : public SceneObject {
  public:
-  // Uses the points that the player has.
+  // Shows whether the player's current points are enough for the milestone.
   virtual void Setup(const MilestonePointer& milestone) = 0;
-  // Uses other points, for tracks that count up to the player's points.
+  // Shows whether these points are enough, for tracks that count up to the player's points.
   virtual void Setup(const MilestonePointer& milestone, uint32_t points) = 0;
 };
 

@@ -57,7 +57,7 @@ void NewHeroRewardsPopupOpener::PresentAll(const std::vector<Model::RewardEntryS
   if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
 }
 
-// PresentAll may have been called before the screen was enabled.
+// If `PresentAll` was called before the screen was enabled, its heroes are still waiting.
 void NewHeroRewardsPopupOpener::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
@@ -156,7 +156,8 @@ void NewHeroRewardPopup::OnPanelHide() {
   OnHidden();
 }
 
-// With some server settings, the popup is disabled without a call of `OnPanelHide`.
+// With some server settings, the popup is disabled without a call of `OnPanelHide`, so this
+// function does the same.
 void NewHeroRewardPopup::CustomOnDisable() {
   OnHidden();
   PanelOf::CustomOnDisable();

@@ -243,7 +243,7 @@ void RewardEntryGridCollection::FitFrame(int count) {
   }
   if (!_frame || !_loopGrid || (_mostRows <= 1 && _firstRow == 0)) return;
   VirtualGridLayoutGroup& grid = _loopGrid->VirtualGrid();
-  // This sets the cell size.
+  // `SpawnElements` sets the cell size.
   if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);
   const Platform::GridShape shape = grid.Shape();
   const int rows = shape.RowsWithin(Transform().AsRectangle()->Width(), count);

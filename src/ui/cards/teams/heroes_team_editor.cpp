@@ -301,7 +301,9 @@ void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
     _team->SetFirstEmptyAsActive();
   } else {
     LeaveTeamEdit(isAnimated);
-    Teams().ReleaseTeam(number);  // the request to the server has its own KeepTeam
+    // From now on, the request to the server protects the edited team, until the server has
+    // answered.
+    Teams().ReleaseTeam(number);
   }
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(isOn);
 }

@@ -52,7 +52,7 @@ class HeroTeamSlot : public SceneObject {
   void SetAsActiveSlot() { SetActive(true); }
   void SetAsInactiveSlot() { SetActive(false); }
   void SetHero(HeroPointer hero);
-  // Also tells the server, at once.
+  // Removes the hero from the team and tells the server at once.
   void RemoveHero();
   void UpdateDisplayedCard();
   void OnSlotClicked();

@@ -130,7 +130,8 @@ void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, Base::Callback<vo
                                                   }});
 }
 
-// Also called if something else is shown before the bar has arrived.
+// Calls the upgrade's `onCompleted` once, even if something else is shown before the bar has
+// arrived.
 void TeamLevelBehaviour::EndUpgrade() {
   if (const auto onUpgraded = std::exchange(_onUpgraded, {})) onUpgraded();
 }

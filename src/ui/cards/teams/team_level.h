@@ -28,7 +28,7 @@ class TeamLevelBehaviour : public SceneObject {
  public:
   struct Level {
     uint16_t Number = 0;
-    int64_t Exp = 0;       // experience within the final level
+    int64_t Exp = 0;       // experience within the level `Number + Modifier`
     int32_t Modifier = 0;  // levels to be gained
   };
 
@@ -54,7 +54,7 @@ class TeamLevelBehaviour : public SceneObject {
  private:
   struct BarAnimation {
     bool IsAnimated = false;
-    bool CountsLevels = false;  // the number changes with the bar
+    bool CountsLevels = false;  // whether the level's number changes while the bar moves
     float StepTime = 0;
     Base::Callback<void()> OnEnded = {};
   };

@@ -48,15 +48,16 @@ void TeamLevelUpBehaviour::CustomStart() {
   if (!_isInUpgradeMode) MoveTo(false, true, {});
 }
 
-// If the upgrade screen was open when the player left, it still is. Its animations were stopped, so
-// its values are shown again.
+// If the player left while the upgrade screen was open, it is still open. Its animations were
+// stopped, so this shows its values again.
 void TeamLevelUpBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_isInUpgradeMode) UpdateDisplayedLevelUpData();
 }
 
 void TeamLevelUpBehaviour::CustomOnDisable() {
-  // Hides the menu now, so that the player doesn't see it disappear when he returns.
+  // An open upgrade screen replaces the bottom menu. Hides the menu without an animation, so that
+  // the player doesn't see it disappear when he returns.
   if (_isInUpgradeMode) _fullyOpened ? SetBottomMenuHidden(true, true) : CloseUpgradeScreen(true);
   BlockInput(false);
   SceneObject::CustomOnDisable();
@@ -178,8 +179,8 @@ void TeamLevelUpBehaviour::BlockInput(bool isBlocked) const {
   if (_inputBlocker) _inputBlocker->SetActive(isBlocked);
 }
 
-// The upgrade screen takes the place of the menu. The menu is looked up here, since this object is
-// added to the main screen only after it has been created.
+// The upgrade screen takes the place of the bottom menu. The menu is looked up here, because this
+// object isn't part of the main screen yet when it is created.
 void TeamLevelUpBehaviour::SetBottomMenuHidden(bool isHidden, bool isInstant) {
   const auto* const screen = Object().GetInParents<PanelBehaviour>();
   if (!_bottomMenuHide && screen) {
@@ -260,10 +261,11 @@ void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
                      _selectedHeroes.size()));
   }
   ClearSelection();
-  if (_heroesGrid) _heroesGrid->ClearSelection();  // even if the server refuses
+  if (_heroesGrid) _heroesGrid->ClearSelection();  // even if the server then refuses the upgrade
   UpdateDisplayedLevelUpData();
   SetQuestBannersActive(false);
-  // The banners must come back even if this screen has been destroyed.
+  // The request doesn't belong to this screen, because its answer must switch the quest banners on
+  // again even if the screen has been destroyed.
   Brannick::Send<Net::LevelUpTeamRequest>(Services(), &Services(), ids)
       .Then([self = Platform::Handle(this), isLevelUp] {
         if (!self) return SetQuestBannersActive(true);

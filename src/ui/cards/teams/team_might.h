@@ -100,7 +100,7 @@ class TeamMightTracker : public SceneObject {
   // `onEnded` is always called.
   void UpdateMaxTeamMight(bool isInstant, Base::Callback<void()> onEnded = {});
   void ChangeMode(Mode mode);
-  // From the next update on, the power of the team for these levels is shown.
+  // From the next update on, shows the power of the team for levels of this type.
   void SetTeamLevel(Tables::LevelType type) { _teamLevel = type; }
   int64_t GetPower() const;
   uint32_t GetLevel() const;

@@ -75,7 +75,8 @@ void BattleConsumableTooltip::SetPosition(Position position) {
     bottom = grid.Top() - _tooltip->Height() - _tooltipOffsetEnemies;
   }
   const Platform::Vector3 place = _tooltipContainer->LocalPosition();
-  const float below = _tooltip->BoundsIn(space).Y - place.Y;  // from its position to its lower edge
+  // The distance from the container's position to the lower edge of the tooltip.
+  const float below = _tooltip->BoundsIn(space).Y - place.Y;
   _tooltipContainer->SetLocalPosition({place.X, bottom - below, place.Z});
 }
 

@@ -52,7 +52,7 @@ void TooltipOpenerBase::OnPointerUp(Platform::PointerEvent& event) {
   const bool isTap = _hold.End(event);
   if (_wasOpenBefore) return;
   if (!isTap) return HidePopup();
-  if (event.Clicked && event.Clicked.Get() != &Object()) return;  // the list handles the tap
+  if (event.Clicked && event.Clicked.Get() != &Object()) return;  // another object handles the tap
   const bool mayReplace =
       !_shortHoldActionRequirementBehaviour || _shortHoldActionRequirementBehaviour->IsMet();
   if (!_onShortHoldReplacementAction.Bindings.empty() && mayReplace) {
@@ -120,7 +120,7 @@ void HeroCardTooltipPopup::ShowHero() {
   } else if (config.HeroTemplate) {
     _card->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   }
-  // The hero may have been used up on a screen that was opened from the card.
+  // The player may have used up the hero on a screen that he opened from this card.
   const bool isOwned = config.HeroInstance && Services().DataRoot()->HeroesInventory().Contains(
                                                   config.HeroInstance->InstanceId().value_or(0));
   _card->ShowButtons(false, config.ShowUpgradeSkillButton && isOwned);
@@ -186,7 +186,8 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
-  // Levelling up uses up other heroes, which isn't possible while a team is edited.
+  // Levelling up uses up other heroes. This isn't possible while a team is edited, so the button is
+  // hidden then.
   const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
   const auto* const editor = card ? card->TeamEditor() : nullptr;
   const bool canLevelUp = _heroInstance && !(editor && editor->IsInEditMode());

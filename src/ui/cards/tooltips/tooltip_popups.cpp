@@ -115,7 +115,8 @@ std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
 }
 
 // Returns at most `_showMaxPossibleLootItems` rewards, with both items and heroes if the loot has
-// both. If there are few heroes, all of them are included, otherwise all items if those are few.
+// both. If the loot has fewer heroes than this maximum, all of them are included. Otherwise all
+// items are included if they are fewer than the maximum.
 std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     const Model::ItemTemplate& item) const {
   const uint16_t lootId = item.Data().AutoOpenLoot();

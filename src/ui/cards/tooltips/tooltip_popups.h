@@ -32,7 +32,7 @@ class VolatilePopup;
 
 // The options that all tooltips have in common.
 struct BasicTooltipConfig {
-  bool CloseOnTapOutside = true;  // otherwise the opener closes it
+  bool CloseOnTapOutside = true;  // if false, the opener closes the tooltip
   Platform::Handle<Platform::RectTransform> RectToFollow;
   Platform::Handle<Platform::RectTransform>
       ContainmentRect;  // the tooltip stays inside it; null for the screen
@@ -74,7 +74,7 @@ class BasicTooltipPopup : public PanelBehaviour {
 struct TooltipWithMessageConfig : BasicTooltipConfig {
   static constexpr auto Screen = PanelType::TooltipWithMessage;
   std::string TranslationTag;
-  std::string CustomText;  // used instead of the tag's text
+  std::string CustomText;  // if not empty, shown instead of the tag's translation
 };
 class TooltipWithMessagePopup : public PanelOn<BasicTooltipPopup, TooltipWithMessageConfig> {
  public:

@@ -11,7 +11,7 @@ namespace Brannick::Ui {
 class CounterAnimation {
  public:
   struct Actions {
-    Base::Callback<void(int64_t)> OnUpdate = {};  // after each step
+    Base::Callback<void(int64_t)> OnUpdate = {};  // called after each step
     Base::Callback<void()> OnComplete = {};
   };
 

@@ -29,7 +29,7 @@ void MainScreenTween::CustomStart() {
 }
 
 void MainScreenTween::OnTabChanged(const TabsViewTabChangedEventArgs& args) {
-  // Screens count their tabs from 1.
+  // `NewTabIndex` is counted from 1, but `GetTabByIndex` counts from 0.
   TabInstance* const tab = _mainScreenTabsConstant->GetTabByIndex(args.NewTabIndex - 1);
   if (_previousTab == tab) return;
   _previousTab = tab;
@@ -64,7 +64,7 @@ void MainScreenTween::HideMenus() {
     if (!menu.Group) continue;
     menu.Group->Transform().AsRectangle()->SetAnchoredPosition(menu.Hidden);
     menu.Group->SetAlpha(0);
-    menu.Group->SetBlocksRayCasts(false);  // the menu now covers the next tab
+    menu.Group->SetBlocksRayCasts(false);  // the hidden menu would block touches of the next tab
   }
 }
 

@@ -25,8 +25,8 @@ void BundleLoaderBase::LoadFile(uint64_t fileId) {
     return;
   }
   DestroyCopy();
-  // A file that is still loading will call back. If it has been loaded, `Load` only calls back
-  // again after `Clear`.
+  // If the file has already been loaded, `Load` only calls back again after `Clear`. If it is still
+  // loading, `Load` calls back anyway.
   if (!_assetLoader->IsLoading()) _assetLoader->Clear();
   _loadedFileId = fileId;
   if (fileId == 0) {

@@ -21,8 +21,8 @@ namespace Brannick::Ui {
 class MultiSwitch;
 class SafeAssetLoader;
 
-// The base class of all loaders for downloaded layouts. Shows one copy of one file below its own
-// object.
+// The base class of all loaders for downloaded layouts. Shows a copy of one layout as a child of
+// its own object.
 class BundleLoaderBase : public SceneObject {
  public:
   bool IsLoading() const;

@@ -33,13 +33,13 @@ constexpr auto EnumNames(PlayMoment) {
                                          {OnDisable, "OnDisable"}});
 }
 
-// Plays the sounds that the layout lists, or one that code has chosen. It plays them when it is
-// called, or at a certain moment in the life of its object.
+// Plays the sounds that the layout lists, or one that code has chosen. They start when `Play` is
+// called, or at a certain moment in the life of this object.
 class PlayAudio : public SceneObject {
  public:
   void Play();
   void Stop();
-  // Replaces all sounds of this component with this event.
+  // Replaces all sounds of this component with the audio event at `eventPath`.
   void SetupCustomSound(const std::string& eventPath);
 
   void Describe(Platform::Fields& fields) override;

@@ -58,7 +58,7 @@ class DynamicProgressBar : public BasicProgressBar {
   using Action = Base::Callback<void()>;
   struct Animation {
     bool IsAnimated = true;
-    Action OnUpdate = {};  // after each step
+    Action OnUpdate = {};  // called after each step
     Action OnEnd = {};
     float Duration = 1;
     bool IndependentTimeScale = false;

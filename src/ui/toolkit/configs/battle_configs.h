@@ -78,7 +78,7 @@ class AdditionalBattleConfig : public ExtendedBehaviour {
   bool _showHeroModelDuringSkillEffect = false;
 };
 
-// The icon and sounds of skills that have none.
+// The default icon and sounds, for skills without their own.
 class DefaultSkillIconAndSoundConfig : public ExtendedBehaviour {
  public:
   const std::shared_ptr<Platform::Sprite>& DefaultSkillIcon() const { return _defaultSkillIcon; }
@@ -100,7 +100,7 @@ class DefaultSkillIconAndSoundConfig : public ExtendedBehaviour {
   std::string _defaultSkillEffectTargetSound;
 };
 
-// The icon and descriptions of statuses that have none.
+// The default icon and descriptions, for statuses without their own.
 class DefaultStatusIconAndDescriptionConfig : public ExtendedBehaviour {
  public:
   const std::shared_ptr<Platform::Sprite>& DefaultStatusIcon() const { return _defaultStatusIcon; }

@@ -48,7 +48,7 @@ class ResourceIncomeBar : public ExtendedBehaviour {
 
  private:
   Platform::Handle<ResourceBar> _resourceBar;
-  std::string _incomePerHourFormat = "+{0}/h";  // or a translation tag
+  std::string _incomePerHourFormat = "+{0}/h";  // can also be a translation tag
 };
 
 // Shows how much of a currency the player has. Refreshes after every change. An animation that

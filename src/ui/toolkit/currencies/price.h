@@ -15,8 +15,9 @@ struct Price {
   Model::CurrencyType Currency = Model::CurrencyType::Unknown;
 };
 
-// Whether the player has enough for the price. If not, `whyNot` is shown to him. It is a
-// translation tag or an alert of the layout. The caller then needs no message of its own:
+// Returns whether the player has enough for the price. If he hasn't, the overloads with `whyNot`
+// also tell him so. `whyNot` is a translation tag or an alert of the layout. The caller then needs
+// no message of its own:
 //
 //   if (!CanPay({cost, Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
 bool CanPay(const Price& price);

@@ -85,7 +85,7 @@ class HeroStars : public SceneObject {
         {{None, "None"}, {Normal, "Normal"}, {Trainer, "Trainer"}, {Quality, "Quality"}});
   }
 
-  // For a hero template, without an instance.
+  // Shows this number of stars, for a hero template without an instance.
   void Setup(int stars);
   void Setup(HeroPointer hero);
   void SetIsDuringAscension(bool isDuringAscension);
@@ -138,7 +138,7 @@ class PlayerAvatarBehaviour : public SceneObject {
  private:
   Platform::Handle<Platform::Label> _playerName;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
-  std::shared_ptr<Platform::Sprite> _defaultAvatar;  // if null, the first picture of `_image`
+  std::shared_ptr<Platform::Sprite> _defaultAvatar;  // if null, `_image`'s picture in the layout
   bool _setupPlayerAvatarAtStart = false;
 
   // At run time.

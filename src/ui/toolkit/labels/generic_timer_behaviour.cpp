@@ -62,7 +62,7 @@ Platform::Routine GenericTimerBehaviour::Tick(Handle timer) {
     co_await Platform::WaitRealSeconds(1);
 }
 
-// Returns false if the routine is done.
+// Returns false if the timer has ended, so that `Tick` ends, too.
 bool GenericTimerBehaviour::Update() {
   const bool isOver = GetSecondsLeft() <= 0;
   if (isOver && !_canBeNegative) {

@@ -108,7 +108,7 @@ void TextSetter::Refresh() {
   } else if (Base::FormatResult text = Base::TryFormat(_textFormat, {}); !text.text.empty()) {
     Show(std::move(text.text));  // the format has no placeholders
   } else if (!Base::TryFormat(_textFormat, std::array<Base::FormatArgument, 10>())) {
-    Show(_textFormat);  // its braces aren't placeholders
+    Show(_textFormat);  // the format's braces aren't placeholders
   }
 }
 

@@ -25,8 +25,8 @@ std::vector<std::string_view> SplitTag(std::string_view tag) {
   return parts;
 }
 
-// Returns Unknown for a number that isn't a panel, which `ParseEnum` accepts. The name may come
-// from outside.
+// Returns Unknown if there is no such panel. `ParseEnum` alone accepts any number, and the name may
+// come from outside.
 PanelType ReadPanel(std::string_view name) {
   const auto type = Base::ParseEnum<PanelType>(name);
   return type && !Base::EnumName(*type).empty() ? *type : PanelType::Unknown;

@@ -11,7 +11,7 @@ class FilterGridCollectionExtension : public GridCollectionExtension<T> {
  protected:
   using typename GridCollectionExtension<T>::Items;
 
-  // Both may return null.
+  // This function and the next one may return null.
   virtual IFilterEventEmitter<T>* FilterEventEmitter() = 0;
   virtual IFilteringStrategyProvider<T>* InitialFilteringStrategyProvider() = 0;
 

@@ -19,7 +19,7 @@ namespace Brannick::Ui {
 
 // How a slot looks in a list from which the player can select items.
 enum class SelectedState : int32_t {
-  Neutral,  // no item is selected
+  Neutral,  // nothing in the list is selected
   NotSelected,
   Selected,
   NotAvailable,
@@ -45,7 +45,8 @@ struct GridTypes {
   // class.
   struct SlotConfig {
     virtual ~SlotConfig() = default;
-    // Whether a tap may select or deselect an item, and the action to call if it may not.
+    // Returns whether a tap may select or deselect an item. If not, the tap calls
+    // `ClickedNotSelectableAction`.
     Base::Callback<bool(const ItemPointer&, SelectedState)> CanSelectionStateChange;
     Base::Callback<void(const ItemPointer&)> ClickedNotSelectableAction;
   };

@@ -47,7 +47,8 @@ void LoopGrid::CustomOnEnable() {
   if (_elementsCount > 0) Update();
 }
 
-// Other components can also move a custom viewport, which the scroll view doesn't report.
+// Updates the list after a custom viewport has moved. Other components can move it, which the
+// scroll view doesn't report.
 void LoopGrid::OnLateUpdate() {
   if (!_customViewport || !HasGrid()) return;
   const auto place = _grid->Rectangle().Position().Flat() - View().Position().Flat();
@@ -169,7 +170,8 @@ void LoopGrid::Rearrange(int first, int count) {
       _free.push_back(element.Object);
     }
   }
-  // Keeps the objects in the order of their entries, also in the scene.
+  // The next lines put objects that enter the view before or behind those that have stayed, so that
+  // the objects are in the order of their entries, also in the scene.
   const auto isThere = [](const Element& element) { return static_cast<bool>(element.Object); };
   const auto enter = [&](int place, void (Platform::GameObject::*move)()) {
     Platform::GameObject* const object = TakeFree();
@@ -258,7 +260,8 @@ int LoopGrid::GetCurrentElementIndex() const {
   return std::max(_snap->CurrentTarget(), 0) * EntriesPerPage() % _elementsCount;
 }
 
-// Arranges rows from the top, centred in a view that is as wide as the list.
+// Arranges the entries in centred rows, beginning at the top. The content becomes as wide as the
+// view.
 void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   Platform::RectTransform* const content = _scroll ? _scroll->Content() : nullptr;
   if (!content || !open.erase(&content->Object())) return;

@@ -53,7 +53,7 @@ Row& Row::Choose(bool isChosen) {
   return *this;
 }
 
-// Calls a copy, because the action may fill the row again.
+// Calls a copy of the action, because the action may fill the row again.
 void Row::Tap() {
   if (const Action action = _onTap) action();
 }

@@ -155,7 +155,7 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     ClearSelection();
     _registeredSlots.clear();
   }
-  // A slot that is already registered asks for its state when it gets another item.
+  // Registers each slot once. When the slot gets another item later, it asks for its state itself.
   void OnSetupGridItem(const ItemPointer& item, Slot& slot, int) {
     auto* const selectable = dynamic_cast<SelectableSlot*>(&slot);
     const Platform::Handle<Slot> handle = &slot;

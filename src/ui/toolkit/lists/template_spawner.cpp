@@ -56,8 +56,8 @@ void TemplateSpawner::SpawnObjects(int elementsPerRow) {
   Return(reused);
 }
 
-// Puts the copies of a row in the order of their columns, beginning at the lowest index that one of
-// them has.
+// Puts the copies of a row in the order of their columns, beginning at the lowest sibling index
+// among them.
 void TemplateSpawner::OrderSiblings(const Row& row) {
   size_t first = SIZE_MAX;
   for (const auto& copy : row) {

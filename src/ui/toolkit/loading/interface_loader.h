@@ -27,7 +27,8 @@ class InterfaceLoader : public SceneObject {
  private:
   using Handle = Platform::Handle<InterfaceLoader>;
 
-  // Also runs the loaders on each new object, before it creates the next one.
+  // Creates the objects of `loader`. If a new object has loaders too, they run before the next
+  // object is created.
   static Platform::Routine LoadLoaderAsync(Handle loader);
 
   Platform::Handle<Platform::GameObject> _targetParent;

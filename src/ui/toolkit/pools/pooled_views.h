@@ -36,7 +36,7 @@ class PooledViews {
                                  Base::ShortTypeName<View>()));
       return nullptr;
     }
-    object->Transform().SetLocalScale({1, 1, 1});  // the change of parent has kept the world size
+    object->Transform().SetLocalScale({1, 1, 1});  // setting the parent has changed the local scale
     object->SetActive(true);
     _views.emplace_back(view);
     return view;

@@ -135,8 +135,8 @@ void PrefabPoolsManager::Describe(Platform::Fields& fields) {
 
 void PrefabPoolsManagerService::CustomAwake() {
   SceneObject::CustomAwake();
-  // If a developer starts in this scene, there are no services yet, and the boot scene is loaded
-  // first.
+  // There are no services yet if a developer has started the game in this scene. `BootSceneGuard`
+  // then loads the boot scene, and later this scene again.
   auto* const services = ServiceLocator();
   if (!services || !_manager) return;
   services->SetPrefabPoolsManager(_manager.Get());

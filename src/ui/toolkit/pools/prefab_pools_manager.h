@@ -32,8 +32,8 @@ class PrefabPoolsManager : public SceneObject {
     void Describe(Platform::Fields& fields);
   };
 
-  // Both return null and log an error if they fail. If a template has no pool, a temporary one is
-  // created.
+  // This function and the next one return null and log an error if they fail. If a template has no
+  // pool, a temporary one is created.
   Pool GetPool(std::string_view poolName);
   Pool GetPool(Platform::GameObject* objectTemplate, uint32_t warmUpCount);
   void DestroyPool(const Pool& pool);

@@ -30,7 +30,8 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
 constexpr float kSecondsToRise = 2;
-// For the first message of a slot. Later messages fade during the whole rise.
+// How long the first message of each alert object takes to fade out. Its later messages fade during
+// the whole rise.
 constexpr float kSecondsToFadeAtFirst = 1;
 constexpr float kRise = 100;
 constexpr float kGap = 8;
@@ -52,7 +53,7 @@ void AlertSlotBehaviour::Show(const AlertContent& content, Action onFinish) {
   _waiting = StartRoutine(HideLater());
 }
 
-// If the alert was disabled while it was shown, its routine has ended.
+// If the alert was disabled while it was shown, its routine has ended, so this hides the alert.
 void AlertSlotBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_onFinish && !_waiting.IsRunning() && !_opacityAnimation.IsPlaying()) Leave();

@@ -36,7 +36,7 @@ void ConfirmationPopup::Answer(Result result) {
   if (std::exchange(_isAnswered, true)) return;
   const auto onAnswered = _onAnswered;
   onAnswered(result);
-  // The callback may have asked the next question, which this popup shows too.
+  // Stays open if the callback has asked another question, because this popup shows that one too.
   if (_isAnswered) Close();
 }
 

@@ -70,15 +70,15 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
   const float endAlpha = _isClosing ? 0 : 1;
   _fade = Platform::Tweens::Alpha(group, endAlpha, _duration).SetOwner(*this).SetUnscaled();
-  // Sets the start value now, because the manager makes a kept popup fully visible before the first
-  // step.
+  // Sets the start value of the fade now. Before the first step, the manager makes a kept popup
+  // fully visible, and the fade would start from there.
   _fade.ChangeValues(group.Alpha(), endAlpha);
   const Platform::Theme& theme = Platform::Theme::Current();
   const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;
   _tween =
       Platform::Tweens::Scale(*_animatedTransform, end, _duration)
           .SetOwner(*this)
-          .SetUnscaled()  // a popup opens over a paused battle too
+          .SetUnscaled()  // popups also open while a battle is paused
           .SetEase(ease)
           .OnStart(
               {this, [sound, usual] { sound ? sound->Play() : Platform::PlayUnattended(usual); }})

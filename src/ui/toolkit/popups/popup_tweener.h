@@ -57,7 +57,7 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   Platform::Tween _tween;
   Platform::Tween _fade;
   bool _isClosing = false;
-  bool _hasShrunk = false;  // `Close` has shrunk the popup, and it hasn't grown since
+  bool _hasShrunk = false;  // whether `Close` has been called since the popup last grew
 };
 
 }  // namespace Brannick::Ui

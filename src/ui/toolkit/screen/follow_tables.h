@@ -6,7 +6,8 @@
 
 namespace Brannick::Ui {
 
-// The same as `Data::FollowTables`, for screens and their parts:
+// Calls a method of a screen, or of a part of it, when one of these tables has changed. Works like
+// `Data::FollowTables`:
 //
 //   FollowTables<Tables::Player, Tables::PlayerItemRef>(*this, &HomeCard::Refresh);
 template <class... Updated, class Follower, class Method>

@@ -18,8 +18,8 @@ bool Differ(float a, float b) {
   return !Ostrel::Vantic::MathExtensions::AlmostEquals(a, b, 0.00001F);
 }
 
-// Returns the anchors that stretch a child of the safe area over the whole screen. A safe area
-// without a size can't be stretched, so its children keep to it.
+// Returns the anchors that stretch a child of the safe area over the whole screen. If the safe area
+// has no size, the child can only fill the safe area.
 Corners ScreenWithin(const Corners& safeArea) {
   const Platform::Vector2 start = safeArea.Min;
   const Platform::Vector2 size = safeArea.Max - start;
@@ -31,8 +31,8 @@ Corners ScreenWithin(const Corners& safeArea) {
 
 void SafeAreaManager::CustomAwake() {
   SceneObject::CustomAwake();
-  // If a developer starts in this scene, there are no services yet, and the boot scene is loaded
-  // first.
+  // There are no services yet if a developer has started the game in this scene. `BootSceneGuard`
+  // then loads the boot scene, and later this scene again.
   if (auto* const services = ServiceLocator()) services->SetSafeAreaManager(this);
 }
 

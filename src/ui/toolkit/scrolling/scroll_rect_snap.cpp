@@ -277,7 +277,7 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   const Axis axis = MainAxis();
   const float position = _scroll->NormalizedPosition(axis);
   const float rest = _points[nearest].Nearest(position);
-  if (rest == position) return EndSnap();  // the view may keep gliding
+  if (rest == position) return EndSnap();  // within a large screen, the view may keep gliding
   axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
 }
 

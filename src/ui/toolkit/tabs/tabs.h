@@ -17,7 +17,7 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 
-// The button of a tab. Both have the same index, wherever they are in the scene.
+// The button of a tab. A tab and its button have the same index, wherever they are in the scene.
 class TabButton : public SceneObject, public Platform::IReadable {
  public:
   virtual int Index() const = 0;

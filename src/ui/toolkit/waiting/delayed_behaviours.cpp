@@ -47,8 +47,8 @@ void GameAutoReload::CustomOnEnable() {
 }
 
 void GameAutoReload::OnUpdate() {
-  // With a slow connection, files take their time. Each one arrives or reports a failure, so this
-  // can't last forever.
+  // The time while files are loading doesn't count, since it can be long with a slow connection.
+  // Each file arrives or reports a failure, so loading can't last forever.
   if (Services().AssetsLoader()->IsLoading()) RestartTimer();
   if (_delaySeconds <= 0 || !_stopwatch || _stopwatch->ElapsedSeconds() < _delaySeconds) return;
   _stopwatch.reset();

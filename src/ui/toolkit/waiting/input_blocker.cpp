@@ -63,7 +63,7 @@ void InputBlocker::BlockInternal(InputBlock block) {
     GLog::Info(Base::Format("[INPUT_BLOCKER] changing block reason {0} -> {1}", known->Reason,
                             block.Reason));
     known->Reason = block.Reason;
-    // The request is sent again, so the time limit applies to each try.
+    // The request is sent again. The time limit applies to each try, so its timer starts again.
     if (block.IsNetworkBlock) _autoReload->RestartTimer();
   } else {
     GLog::Info(Base::Format("[INPUT_BLOCKER] block {0}", block.Reason));
@@ -81,7 +81,8 @@ void InputBlocker::Remove(const Test& test) {
     hasLongWaitEnded |= block.IsLongWait();
     return true;
   });
-  // Starts the measurement again, because several short waits aren't one long wait.
+  // Stops the timer for long waits, because several short waits aren't one long wait. If the player
+  // still has to wait, `RefreshBlockingState` starts the timer again.
   if (hasLongWaitEnded) _gameRestart->SetState(false);
   RefreshBlockingState();
 }
