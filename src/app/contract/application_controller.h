@@ -9,8 +9,8 @@ namespace Brannick {
 // Reports events of the application, and restarts the game inside the process.
 class IApplicationController : public Ostrel::Core::IApplicationController {
  public:
-  // Can be called on any thread. A run can only be restarted once, and later requests are only
-  // logged. Developers can disable restarts that aren't forced.
+  // Can be called on any thread. Once the restart has begun, further calls are only logged.
+  // Developers can disable restarts that aren't forced.
   virtual void ReloadGame(std::string_view message, bool isForced) = 0;
 };
 

@@ -29,7 +29,8 @@ class IAudioLocalStorage {
   virtual Setting<bool>& AudioEnabled() = 0;
   virtual Setting<bool>& MusicEnabled() = 0;
   virtual Setting<bool>& SoundEffectsEnabled() = 0;
-  // Whether the intro music starts, as it does when the main screen first appears after loading.
+  // Whether the intro music plays. This is the case when the main screen first appears after
+  // loading.
   virtual bool PlaysIntroMusic() const = 0;
 };
 
@@ -76,7 +77,7 @@ class IAudioManager {
       uint64_t fileId, Context context = nullptr) = 0;
 
   virtual void NotifyPanelSwitch(PanelType type) = 0;
-  // The path of an event that replaces the main music; empty for none.
+  // The path of a sound event that replaces the main music; empty if nothing replaces it.
   virtual const std::string& MainMusicOverride() const = 0;
   virtual void SetMainMusicOverride(std::string eventPath) = 0;
 };

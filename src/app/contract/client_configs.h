@@ -81,8 +81,8 @@ class ClientConfigs : public ExtendedBehaviour {
   uint32_t MemoryCleanFrequency() const {
     return _memoryCleanFrequency;
   }
-  // The number of cleans after which unused assets are unloaded even if that isn't forced, for each
-  // gigabyte of the device's memory.
+  // The number of memory cleans after which unused assets are unloaded, for each gigabyte of the
+  // device's memory. A forced clean always unloads them.
   uint32_t UnusedAssetsCleanFrequency() const {
     return _unusedAssetsCleanFrequency;
   }

@@ -15,7 +15,7 @@ namespace Tables {
 enum class AlertType : std::int8_t;
 }
 
-// A table that came with an answer, or was loaded from the device.
+// A table that came with an answer of the server, or was loaded from the device.
 struct DataUpdatedNotification {
   std::string Name;
   std::vector<uint8_t> Buffer;  // its bytes; empty if it was loaded from the device

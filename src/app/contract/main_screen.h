@@ -26,7 +26,7 @@ constexpr auto EnumNames(MainScreenType) {
                                          {Guild, "Guild"}});
 }
 
-// Opens the main screen on a tab. Unknown means the one that was open last.
+// Opens the main screen on a tab. Unknown means the tab that was open last.
 struct MainScreenTabToOpenSetupConfig {
   static constexpr auto Screen = PanelType::MainScreen;
   MainScreenType MainScreenTabToOpen = MainScreenType::Unknown;
@@ -99,8 +99,8 @@ class IMainScreen : public PanelBehaviour {
   virtual void OpenTab(MainScreenType tab, bool isInstant) = 0;
   // Null if the tab has no content.
   virtual MainScreenTab* FindTab(MainScreenType tab) const = 0;
-  // Tutorials disable scrolling. The screen then stays at `position`, or where it is if there is
-  // none.
+  // Tutorials disable scrolling. The screen then stays at `position`, or where it is now if no
+  // position is given.
   virtual void SetScrollEnabled(bool isEnabled,
                                 std::optional<Platform::Vector2> position = std::nullopt) = 0;
   virtual IMainScreenAnimation* ScreenAnimation() const = 0;

@@ -4,7 +4,7 @@
 #include "app/contract/panel_type.h"
 #include "base/callback.h"
 
-// Configs for opening screens from code that doesn't know them.
+// With these configs, code can open screens without including their classes.
 namespace Brannick {
 
 // Opens the screen on which the player chooses his name.

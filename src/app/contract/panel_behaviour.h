@@ -63,7 +63,8 @@ class PanelBehaviour : public SceneObject {
 
   // Called by the panels manager for each opening.
   void BeginOpening(PanelSetupConfigPointer config);
-  // Switches to the tab now, and again in the next frame, when all of the screen is awake.
+  // Switches to the tab now, and again in the next frame, when all components of the screen are
+  // awake.
   void OpenTab(std::optional<PanelTab> tab);
 
   // Plays the closing animation first, if there is one. The callback receives the screen that is

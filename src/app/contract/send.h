@@ -48,7 +48,7 @@ class Reply : public Sent {
   const Reply& Else(Handler handler) const {
     return Add(When::Refused, Taking(std::move(handler)));
   }
-  // Called in both cases.
+  // Called whether or not the server has carried out the request.
   template <class Handler>
   const Reply& Finally(Handler handler) const {
     return Add(When::Ended, Taking(std::move(handler)));

@@ -56,7 +56,7 @@ class ServiceLocator : public Base::Living {
  private:                                                                                   \
   Base::Weak<Type> _field
 
-  // The framework.
+  // Services of the framework.
   SHARED_SERVICE(Ostrel::Core::Threading::ThreadPool, ThreadPool, _threadPool);
   SHARED_SERVICE(Ostrel::Core::Threading::IDispatcher, Dispatcher, _dispatcher);
   SHARED_SERVICE(Ostrel::Core::Threading::IMainThreadChecker, MainThreadChecker,
@@ -75,7 +75,7 @@ class ServiceLocator : public Base::Living {
           _streamingAssetsInstaller);
   SERVICE(Ostrel::Analytics::IAnalyticsService, Analytics, _analytics);
 
-  // Server communication.
+  // Services for server communication.
   using GameCommunicator = Net::INetworkCommunicator<FlatBuffersNetworkResponse>;
   using BehaviourCommunicator = Net::INetworkCommunicator<Net::EmptyResponse>;
   SERVICE(GameCommunicator, NetworkCommunicator, _networkCommunicator);
@@ -84,7 +84,7 @@ class ServiceLocator : public Base::Living {
   SERVICE(Net::WebClientRequestFactory, WebClientRequestFactory, _webClientRequestFactory);
   SERVICE(Data::NetworkSettings, NetworkSettings, _networkSettings);
 
-  // Data.
+  // Services for the game's data.
   SERVICE(Data::DataRoot, DataRoot, _dataRoot);
   SERVICE(Data::DataUpdater, DataUpdater, _dataUpdater);
   SERVICE(Data::StaticDataHelper, StaticDataHelper, _staticDataHelper);
@@ -93,7 +93,7 @@ class ServiceLocator : public Base::Living {
   SERVICE(Data::PlayerProfile, PlayerProfile, _playerProfile);
   SERVICE(Data::ProjectedServerTime, ProjectedServerTime, _projectedServerTime);
 
-  // The game's model.
+  // Services of the game's model.
   SERVICE(Model::CurrentPlayerServices, CurrentPlayer, _currentPlayer);
   SERVICE(Model::CurrenciesManager, Currencies, _currencies);
   SERVICE(Model::OffersDataCollector, OffersDataCollector, _offersDataCollector);
@@ -104,11 +104,11 @@ class ServiceLocator : public Base::Living {
   SERVICE(Model::StringFormatter, StringFormatter, _stringFormatter);
   SERVICE(Model::SeenBadges, SeenBadges, _seenBadges);
 
-  // Battles.
+  // Services for battles.
   SERVICE(Core::Battle::FactoryGridItems, FactoryGridItems, _factoryGridItems);
   SERVICE(Setup::BattleDataFactory, BattleDataFactory, _battleDataFactory);
 
-  // Screens and what they share.
+  // Services for screens.
   SCENE_SERVICE(IPanelsManager, PanelsManager, _panelsManager);
   SCENE_SERVICE(Ui::PrefabPoolsManager, PrefabPoolsManager, _prefabPoolsManager);
   SCENE_SERVICE(Ui::SafeAreaManager, SafeAreaManager, _safeAreaManager);
@@ -122,7 +122,7 @@ class ServiceLocator : public Base::Living {
   SERVICE(Brannick::RateUsManager, RateUsManager, _rateUsManager);
   SERVICE(Brannick::HelpshiftService, HelpshiftService, _helpshiftService);
 
-  // The application.
+  // Services of the application itself.
   SCENE_SERVICE(Brannick::ClientConfigs, ClientConfigs, _clientConfigs);
   SERVICE(IApplicationController, ApplicationController, _applicationController);
   SERVICE(Brannick::TimeScaleWrapper, TimeScaleWrapper, _timeScaleWrapper);

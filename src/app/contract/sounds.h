@@ -9,7 +9,7 @@ namespace Brannick::Sounds {
 
 using Name = std::string_view;
 
-// The interface.
+// Sounds of the user interface.
 inline constexpr Name Tap = "event:/ui/tap";  // any button
 inline constexpr Name Back = "event:/ui/back";
 inline constexpr Name Tab = "event:/ui/tab";
@@ -22,7 +22,7 @@ inline constexpr Name Message = "event:/ui/message";  // mail, news, a finished 
 inline constexpr Name HeroChosen = "event:/ui/hero_chosen";
 inline constexpr Name HeroTakenOut = "event:/ui/hero_taken_out";
 
-// What the player gains.
+// Sounds that play when the player gains something.
 inline constexpr Name Coins = "event:/rewards/coins";  // a coin arrives at its counter
 inline constexpr Name Gems = "event:/rewards/gems";
 inline constexpr Name Item = "event:/rewards/item";
@@ -41,9 +41,9 @@ inline constexpr Name WheelStart = "event:/rewards/wheel_start";
 inline constexpr Name WheelTick = "event:/rewards/wheel_tick";
 inline constexpr Name WheelStop = "event:/rewards/wheel_stop";  // the wheel slows down
 
-// The board.
+// Sounds of the board.
 inline constexpr Name TileTap = "event:/board/tap";
-inline constexpr Name TileRefusal = "event:/board/refusal";  // no group to match
+inline constexpr Name TileRefusal = "event:/board/refusal";  // the tapped tile can't be matched
 inline constexpr Name Match = "event:/board/match";
 inline constexpr Name TilesFall = "event:/board/fall";
 inline constexpr Name TileFlight = "event:/board/flight";  // from the board to a hero or enemy
@@ -55,8 +55,8 @@ inline constexpr Name BlastRadial = "event:/board/blast_radial";
 inline constexpr Name BlastColor = "event:/board/blast_color";
 inline constexpr Name Shuffle = "event:/board/shuffle";
 
-// Heroes and enemies in battle. Voices, skills and the steps of a combo have their own files, which
-// the tables name.
+// Sounds of heroes and enemies in battle. Voices, skills and the steps of a combo have their own
+// sound files, which are set in the game's tables.
 inline constexpr Name Attack = "event:/battle/attack";
 inline constexpr Name Hit = "event:/battle/hit";
 inline constexpr Name Poison = "event:/battle/poison";

@@ -360,7 +360,8 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
                  .Config = last->SetupConfig,
                  .OnPanelLoaded = std::move(onPanelLoaded),
                  .Tab = last->SetupConfig->CurrentTab,
-                 .ForcesSetup = last->Type == type,  // the same screen was opened twice
+                 // returns to an earlier opening of the same screen
+                 .ForcesSetup = last->Type == type,
                  .IsReturn = true});
   }
   GLog::Error(isFullScreen ? "Can't find saved fullscreen panel to open"

@@ -48,7 +48,7 @@ class IntroPanelTextController : public SceneObject {
   struct IntroTextEntry {
     std::string TranslationTag;
     std::string DefaultText;
-    float StartTime = 0;  // in seconds of the clip
+    float StartTime = 0;  // in seconds from the beginning of the clip
     float Duration = 0;
 
     void Describe(Platform::Fields& fields);

@@ -36,7 +36,7 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
   void Show(bool isAnimated, Finished onFinished) override;
   void Hide(bool isAnimated, Finished onFinished) override;
   void OnMainScreenShown() const;
-  // Stores the heroes on the screen, so that they fade as well.
+  // Remembers the heroes that the screen shows now, so that they fade as well.
   void OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner);
 
   void Describe(Platform::Fields& fields) override;
@@ -121,8 +121,8 @@ void MainScreenPanelAnimation::Hide(bool isAnimated, Finished onFinished) {
   Fade(false, isAnimated, std::move(onFinished));
 }
 
-// Groups can't be pressed while they fade. The exception is a group that fades in and calls
-// `onFinished` at its end. Only the first group or hero does that, since all take equally long.
+// Groups can't be pressed while they fade, except for the one that calls `onFinished` after it has
+// faded in. All fades take equally long, so only the first group or hero calls it.
 void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFinished) {
   const float end = isShown ? 1 : 0;
   for (const auto& group : _canvasGroups) {
@@ -152,8 +152,8 @@ void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFi
   if (onFinished) onFinished();
 }
 
-// Showing the screen has restored the groups as they were when it was hidden, but a fade may have
-// ended since then.
+// Lets the player press all visible groups. Showing the screen has restored them as they were when
+// it was hidden, but a fade may have ended since then.
 void MainScreenPanelAnimation::OnMainScreenShown() const {
   for (const auto& group : _canvasGroups) {
     if (group) group->SetInteractable(group->Alpha() > 0);
@@ -203,8 +203,8 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
                   {std::string(Base::EnumText(config.MainScreenTabToOpen))});
     return;
   }
-  // Navigates there only once. Otherwise the player would end up there each time he returns to the
-  // main screen.
+  // Goes to the quest's place only once. Otherwise the player would end up there each time he
+  // returns to the main screen.
   const auto place = std::exchange(config.QuestPlaceToNavigateTo, Tables::QuestPlace::None);
   auto* const navigator = tab->Object().GetInChildren<QuestPlaceNavigator>();
   if (navigator && place != Tables::QuestPlace::None) navigator->NavigateTo(place);
@@ -250,7 +250,7 @@ bool MainScreenPanel::SetSortingLayerID(int sortingLayerId) {
 }
 
 void MainScreenPanel::Arrive() {
-  // TabChangedEvent isn't raised if the tab stays the same.
+  // TabChangedEvent, which sets the current tab, isn't raised if the tab stays the same.
   if (!CurrentTab()) SetCurrentTab(_shownTab);
   RevealHome();
   _tabsView->TabChangedEvent.SubscribeOnceAsWeak({this, &MainScreenPanel::OnTabChanged}, true);
@@ -264,7 +264,7 @@ void MainScreenPanel::RevealHome() {
   if (!isRevealed) return DestroyAnimation();
   if (_homeBackgroundAnimator) _homeBackgroundAnimator->SetTrigger("IsFirst");
   if (_bottomMenuAnimator) _bottomMenuAnimator->SetTrigger("show");
-  if (!_homeReveal) _animationEnd = true;  // there is nothing to wait for
+  if (!_homeReveal) _animationEnd = true;  // there is no animation to wait for
 }
 
 void MainScreenPanel::DestroyAnimation() {

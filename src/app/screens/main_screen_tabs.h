@@ -12,8 +12,8 @@ namespace Brannick::App {
 // The content of a tab of the main screen.
 class MainScreenTabInstance : public Ui::TabInstanceWithEnum<MainScreenType> {};
 
-// A button of the bottom menu. It plays its sound when its tab becomes active, and stops it when
-// another one does.
+// A button of the bottom menu. A sound starts when its tab becomes active, and stops when another
+// tab does.
 class MainScreenTabButton : public Ui::TabButtonWithEnum<MainScreenType> {
  public:
   void Activate();
@@ -32,7 +32,7 @@ class MainScreenTabButton : public Ui::TabButtonWithEnum<MainScreenType> {
   bool _isActive = false;
 };
 
-// Marks the tab that an object belongs to.
+// Stores which tab of the main screen this object belongs to.
 class MainScreenInstance : public ExtendedBehaviour {
  public:
   MainScreenType ScreenType() const { return _screenType; }

@@ -14,7 +14,7 @@ class MultiSwitch;
 namespace Brannick::App {
 
 // Counts down to the end of the maintenance. Every few seconds, asks the servers whether they are
-// open again. Then the player can restart the game.
+// open again. Once they are, the player can restart the game.
 class MaintenanceTimerBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

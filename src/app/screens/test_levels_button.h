@@ -10,7 +10,8 @@ class Label;
 
 namespace Brannick::App {
 
-// For developers: plays the next level of a kind at once. Others don't see it.
+// A button that starts the player's next level of the type `_type`. It is only visible in
+// development builds.
 class TestLevelsButton : public SceneObject {
  public:
   void OnClick();

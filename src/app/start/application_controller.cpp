@@ -56,7 +56,7 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
           [this](bool hasFocus) { NotifyApplicationFocus(hasFocus); }),
       application.LowMemory.Subscribe([] { GLog::Info("Low memory warning!"); }),
       application.Quitting.Subscribe([this] { _quitting.Invoke({}); }),
-      // Runs on the thread that logs, so it leaves the rest to the main thread.
+      // The listener runs on the thread that logs, so it passes failures on to the main thread.
       Platform::Log::ListenOnAnyThread(
           [onFailure, dispatcher = _dispatcher](auto message, auto, auto type) {
             if (!IsFailure(type)) return;

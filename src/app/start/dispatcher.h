@@ -16,7 +16,8 @@ namespace Brannick::App {
 // is in the loading scene and lives for the whole run.
 class Dispatcher : public ExtendedBehaviour {
  public:
-  // Jobs may keep the dispatcher after this component has been destroyed. It refuses actions then.
+  // Jobs may keep the dispatcher after this component has been destroyed, but it then refuses all
+  // actions.
   const std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher>& Shared() const {
     return _dispatcher;
   }

@@ -438,7 +438,7 @@ void GameServices::MakeAssets() {
   const auto reload = [this, trouble](std::string_view message) {
     IGameMaster::Reload(ApplicationController(), Data::Explain(*this, *trouble, message), true);
   };
-  // A developer command sets this delay.
+  // The delay of all loaded assets, which a developer command sets.
   const std::shared_ptr<std::atomic<int32_t>> delay(
       std::shared_ptr<void>(), &Net::NetworkCommunicator::AssetsDelayMilliseconds);
   const Assets::AssetServices services{.Logger = _parts.Logger,

@@ -59,7 +59,7 @@ class FriendsGridItem : public SceneObject {
 
  private:
   Platform::Handle<PlayerAvatarBehaviour> _avatar;
-  Platform::Handle<Platform::Label> _name;  // plain text, because other players choose it
+  Platform::Handle<Platform::Label> _name;  // plain text, since players choose their own names
   Platform::Handle<Platform::Label> _stageNo;
   Platform::Handle<Platform::Label> _might;
   Platform::Handle<MultiSwitch> _isCurrentPlayer;
@@ -110,7 +110,7 @@ class FriendsListPopup : public PanelBehaviour {
     }
     _emptyFriends->SetState(slots.size() == 1);
     ScrollRectEx& scroll = _grid->Grid().Scroll();
-    scroll.SetScrollsVertically(true);  // otherwise the list isn't fitted to its rows
+    scroll.SetScrollsVertically(true);  // needed so that `Show` fits the list to its rows
     _grid->Show(slots, [](FriendsGridItem& row, const FriendSlot& slot) { row.Setup(slot); });
     scroll.SetScrollsVertically(slots.size() > 1);
   }

@@ -54,7 +54,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     const int limit = _nameInputField->CharacterLimit();
     _nameLength->SetText(Base::Format("{0}/{1}", length, limit));
     _nameLengthLimitReached->SetState(limit > 0 && length >= limit);
-    // The result for the name that was checked last is already known.
+    // If the text is the name that was checked last, its result is shown again.
     text.empty()                ? _infoSwitch->SetState(InfoState::Disabled)
     : text == _lastCheckedLogin ? ShowVerdict()
                                 : _infoSwitch->SetState(InfoState::Checking);
@@ -118,8 +118,8 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     Send<Net::CheckPlayerNameRequest>(name)
         .Finally([this] { _waitingForResponse = false; })
         .Then([this, name, onChecked](const FlatBuffersNetworkResponse& answer) {
-          // An answer without a verdict accepts the name. The data root then still has the last
-          // name's verdict.
+          // If the answer has no verdict, the name is accepted. The data root then still has the
+          // verdict on an earlier name.
           const bool isJudged = answer.WasTypeUpdated<Tables::CheckName>();
           _reason = isJudged ? Services().DataRoot()->CheckName().Msg().value_or("") : "";
           _lastCheckedLogin = name;

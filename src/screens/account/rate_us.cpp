@@ -56,7 +56,8 @@ class RateUsPopup : public PanelBehaviour {
   void OnRateGreatButtonPressed() { _panelSwitch->SetState(RateUsScreen::PositiveFeedback); }
   void OnRateFourOrLessButtonPressed() { _panelSwitch->SetState(RateUsScreen::FeedbackForm); }
   void OnRateUsButtonPressed() { Rate("", "Great!", 5); }
-  // After this the player isn't asked again, even if the form is incomplete.
+  // From now on, the player isn't asked to rate the game again, even if the form is still
+  // incomplete.
   void OnSendFeedbackButtonPressed() {
     EndQuestions();
     if (!IsValidEmail(_emailInputField->Text())) return _invalidEmailAlert->ShowAlert();
@@ -98,7 +99,7 @@ class RateUsPopup : public PanelBehaviour {
     Send<Net::RateRequest>(email, message, stars)
         .Finally([this, message, stars](const FlatBuffersNetworkResponse& answer) {
           _isSending = false;
-          // Every other answer is a success. If it has an alert, that thanks the player.
+          // Every other answer is a success, even one with an alert, which then thanks the player.
           if (answer.IsPlainText() || answer.IsGameStopped()) return;
           EndQuestions();
           if (auto* const analytics = Services().Analytics()) {

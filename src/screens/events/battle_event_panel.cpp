@@ -91,7 +91,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
         {this, [this](PanelBehaviour*) { _waitingForResponse = false; }});
   }
 
-  // Leaving the screen ends the player's current battle event.
+  // Leaving the screen also clears the player's current battle event.
   void Close() override {
     if (_openAudio) _openAudio->Stop();
     Services().CurrentPlayer()->SetCurrentBattleEventId({});
@@ -149,8 +149,9 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   }
 
  private:
-  // Waits for the event's layouts, so that the player sees the whole event before anything moves.
-  // If they can't be loaded, it starts without them.
+  // Starts the screen's animations when the event's layouts are loaded, so that the player sees the
+  // whole event before anything moves. If the layouts can't be loaded, the animations start without
+  // them.
   Platform::Routine Begin() {
     Platform::Routine layouts = WaitForLayouts();
     co_await layouts;

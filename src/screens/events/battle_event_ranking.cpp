@@ -103,8 +103,8 @@ void EventRankingList::Describe(Platform::Fields& fields) {
   fields(FIELDS(_grid, _playerSlot, _loading, _emptyRanking));
 }
 
-// The player is in the third row. If fewer than two players are above him, he is higher up, and if
-// nobody is below him, he is in the last row.
+// The player is usually in the third row. If fewer than two players are above him, he is in a
+// higher row, and if nobody is below him, he is in the last row.
 float BattleEventRankingPreviewAnimation::RowOfPlayer(float place, int32_t players) {
   const float towardsEnd = std::clamp(place - static_cast<float>(players - 2), 0.0F, 1.0F);
   return std::min(place, 2 + towardsEnd);
@@ -148,9 +148,9 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(
                            }});
 }
 
-// Moves all rows so that the player is at this place. `_rivals` leaves him out, so players below
-// him are one place further down than in this list. A player whom he is passing is in between.
-// While he climbs, his score grows with his place, so that nobody above him has less.
+// Moves all rows so that the player is at `place`. `_rivals` doesn't include him, so a rival below
+// him is one place lower than his index says. A rival whom the player is just passing is between
+// these two places. While the player climbs, he never has a higher score than the rival above him.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
   const float hidden = place - RowOfPlayer(place, static_cast<int32_t>(_rivals.size() + 1));
@@ -249,7 +249,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return;
   }
   progress->ShowRankingAnimation = false;
-  progress->SetLastPlayerRankingPosition(place);  // the player is shown this place now
+  progress->SetLastPlayerRankingPosition(place);  // the next animation ends at this place
   _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 

@@ -73,7 +73,8 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
 class BattleEventRankingPreview : public SceneObject {
  public:
   void Setup(const EventPointer& event);
-  // While held, the player stays at his previous place. He only moves once he can watch it.
+  // While this is true, the player is shown at his previous place, so that he only moves once he
+  // can watch it.
   void SetHeld(bool isHeld);
   void ShowRanking();
   void OnApplicationFocus(bool hasFocus) override;

@@ -57,13 +57,14 @@ void BattleEventScoreAnimation::PlayAnimation(std::shared_ptr<Model::FightEventD
   _routine = StartRoutine(CountUp(Platform::Finally({this, &BattleEventScoreAnimation::End})));
 }
 
-// Saves each step when it begins. After an interruption, the animation continues with the next one.
+// Saves each step when it begins, so that the animation continues with the next step after an
+// interruption.
 Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
   const auto progress = _eventData->Progress();
   const uint64_t score = progress->CurrentScore();
   const Milestones milestones = _eventData->MilestonesData->Milestones();
   const uint32_t threshold = _eventData->RankingData->RankingThreshold();
-  bool isPassed = false;  // the track still shows a chest or lock that was passed
+  bool isPassed = false;  // whether the track still shows a chest or lock that the score has passed
   uint64_t previous = progress->PreviousScore();
   FlyIcons(score - previous);
   while (const auto step = GetAnimationConfig(previous, score, threshold, milestones)) {
@@ -94,8 +95,8 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
       co_await Platform::NextFrame();
       co_await Platform::WaitUntil([] { return !IsCovered(); });
     }
-    // The bar continues from the opened chest. The track itself only moves on when the bar reaches
-    // its end, and after the last step.
+    // The next lines make the bar start at the opened chest. The milestones only move on when the
+    // bar has reached its end, or when the last step has passed a chest or lock.
     isPassed |= step->Milestone || step->UnlocksRanking;
     if (step->Milestone) _milestones->Pass(*step->Milestone, score);
     const bool hasArrived = isPassed && step->Required == score;

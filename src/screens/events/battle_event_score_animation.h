@@ -29,9 +29,10 @@ class BattleEventScoreAnimation : public SceneObject {
   struct AnimationConfig {
     uint64_t Required = 0;
     bool UnlocksRanking = false;
-    std::shared_ptr<Model::QuestMilestone> Milestone = nullptr;  // its chest opens here
+    // null if no chest opens at this step
+    std::shared_ptr<Model::QuestMilestone> Milestone = nullptr;
   };
-  // Returns where the count stops next. No value if it has reached the score.
+  // Returns the next step of the count, or nullopt if `shown` has reached the score.
   static std::optional<AnimationConfig> GetAnimationConfig(uint64_t shown, uint64_t score,
                                                            uint32_t rankingThreshold,
                                                            const Milestones& milestones);

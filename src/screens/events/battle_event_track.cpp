@@ -166,7 +166,8 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   }
   for (size_t i = count; i < _spawned.size(); ++i)
     _spawned[i]->Object().SetActive(false);
-  if (isLocked || !animate) SetupLock(isLocked);  // otherwise the lock may still be opening
+  // If an animation removes the lock, it is left alone here, because it may still be opening.
+  if (isLocked || !animate) SetupLock(isLocked);
   _progressBar->UpdateProgress(score, animate);
 }
 

@@ -31,9 +31,10 @@ class EventMilestoneGridItem : public MilestoneGridItem {
   void Setup(const MilestonePointer& milestone, uint32_t /*points*/) override { Setup(milestone); }
   const MilestonePointer& Milestone() const { return _milestone; }
   void SetupClaimState(bool state) const;
-  // Locked milestones need the ranking to be unlocked first.
+  // Shows whether the player must unlock the ranking before he can reach this milestone.
   void SetLocked(bool state) const;
-  // If animated, it slides in from the right. If it wasn't visible, it starts `offset` units away.
+  // If `animate` is true, the item slides in from the right. If it wasn't visible before, it starts
+  // `offset` units to the right of its new position.
   void SetupPosition(float positionX, bool animate, float offset);
   bool IsAnimating() const { return _move.IsPlaying(); }
   // The animation takes 0.8 seconds.
@@ -56,7 +57,7 @@ class EventMilestoneGridItem : public MilestoneGridItem {
   Platform::TweenSequence _opening;
 };
 
-// The bar of a track, between two scores.
+// A progress bar for the scores between two values.
 class BattleEventProgressBarBehaviour : public SceneObject {
  public:
   void Setup(uint32_t minValue, uint32_t maxValue);
@@ -75,8 +76,8 @@ class BattleEventProgressBarBehaviour : public SceneObject {
   uint32_t _maxValue = 0;
 };
 
-// Shows the next milestones of a battle event along a bar. It uses the score that was shown last.
-// This only catches up with the real score while the player watches.
+// Shows the next milestones of a battle event along a bar. Uses the score that the player has seen
+// last, which only catches up with his real score while he watches.
 class BattleEventMilestones : public SceneObject {
  public:
   // Null hides the track.

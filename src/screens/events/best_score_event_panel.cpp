@@ -143,7 +143,8 @@ Model::PlayerOffersCache::List BestScoreEventPanel::Offers() const {
                        : Model::PlayerOffersCache::List();
 }
 
-// The second offer sells energy. The first one is always visible on the screen.
+// Opens the event's second offer, which sells energy. The first offer is always visible on the
+// screen.
 void BestScoreEventPanel::OnClickAddCurrency() {
   const auto offers = Offers();
   if (offers.size() < 2) return UpdatePlus();  // the second offer is gone
@@ -155,7 +156,7 @@ void BestScoreEventPanel::OnClickAddCurrency() {
   }
 }
 
-// An event that has already ended needs no rules. That happens after a battle that outlasted it.
+// Skips the rules if the event has already ended, which happens when a battle has outlasted it.
 void BestScoreEventPanel::ShowEventRulesPopup() const {
   if (!PlayerEvent()->IsActive(Services().ProjectedServerTime())) return;
   Model::SeenBadges& seen = *Services().SeenBadges();

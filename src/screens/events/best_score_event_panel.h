@@ -24,7 +24,7 @@ class TextSetter;
 struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
   explicit RankingUpdatedArgs(std::shared_ptr<Model::Ranking> ranking)
       : Ranking(std::move(ranking)) {}
-  std::shared_ptr<Model::Ranking> Ranking;  // null if there is none
+  std::shared_ptr<Model::Ranking> Ranking;  // null if there is no ranking
 };
 
 // The screen of an event with a series of stages. The player's best score in each stage counts.
@@ -40,7 +40,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   BestScoreEventPanel() : PanelOn(Brannick::PanelType::BestScoreEventPanel) {}
 
   LevelState GetLevelState(const Model::Level& level) const;
-  // All stages that the player has reached can be fought again.
+  // The player can fight again in all stages that he has reached.
   void Fight(const Model::Level& level);
   void OnClickAddCurrency();
   void OnApplicationFocus(bool hasFocus) override;
@@ -76,7 +76,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   // At run time.
   std::shared_ptr<Model::BestScoreEventData> _eventData;
-  bool _waitingForResponse = false;  // for the ranking
+  bool _waitingForResponse = false;  // whether a request for the ranking is running
   bool _waitingForBattleLoad = false;
 };
 

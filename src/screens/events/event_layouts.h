@@ -27,9 +27,9 @@ using EventPointer = std::shared_ptr<Model::PlayerEvent>;
 class EventHeader : public SceneObject {
  public:
   void Setup(const EventPointer& event) const;
-  // For popups, where titles are centred. On full screens they are on the left.
+  // Centres the title and the timer, as in popups. On full screens they are on the left.
   void MoveToMiddle() const;
-  // Both are null if the layout has no description.
+  // This function and the next one return null if the layout has no description.
   Platform::Label* Description() const;
   MultiSwitch* DescriptionSwitch() const;
   void Describe(Platform::Fields& fields) override;
@@ -66,7 +66,8 @@ class EventBackgroundBundleLoader : public BundleLoader<EventPointer, EventBackg
   }
 };
 
-// Shows one reward. The id is that of an item, or else of a hero.
+// Shows one reward: the item with the id `_rewardId`, or the hero with this id if there is no such
+// item.
 class RewardGetter : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -60,7 +60,7 @@ class EventPanel : public PanelBehaviour {
   // While this is true, the back button doesn't close the screen.
   virtual bool IsBusy() const { return false; }
 
-  // How much the player has of the currency that he pays with here.
+  // Returns how much the player has of the currency that he pays with on this screen.
   virtual uint32_t TotalCurrency() { return 0; }
   virtual void OnInventoryUpdated() {
     if (UpdateCurrencyOnDataUpdate) UpdateCurrency(true, false);

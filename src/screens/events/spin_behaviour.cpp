@@ -32,7 +32,9 @@ const Platform::Registered<SpinSlotBehaviour, SpinBehaviour, SpinEventBehaviour>
 
 constexpr float kDegreesOfSector = 360.0F / SpinBehaviour::kSectors;
 constexpr float kDegreesPerSecond = 600;
-constexpr double kShortestTurn = 1.2;  // a spin takes 3 to 5 seconds
+// The wheel turns for at least this many seconds before it slows down. A whole spin takes 3 to 5
+// seconds.
+constexpr double kShortestTurn = 1.2;
 constexpr double kSpeedingUp = 0.4;
 constexpr double kJackpotSeconds = 2.5;
 constexpr double kAnnouncementSeconds = 4;
@@ -42,8 +44,8 @@ bool HasJackpotIn(const Tables::Vector<Tables::SpinSlot>& rewards) {
   return std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
 }
 
-// Returns the angle at which the wheel stops at this sector. The last sector has two numbers.
-// Unknown numbers mean the first sector.
+// Returns the angle at which the wheel stops at this sector. The last sector also has the next
+// higher number. All other unknown numbers mean the first sector.
 float AngleOf(int32_t sector) {
   if (sector < 1 || sector > SpinBehaviour::kSectors + 1) return 0;
   return static_cast<float>(std::min(sector, SpinBehaviour::kSectors) - 1) * kDegreesOfSector;
@@ -149,7 +151,8 @@ void SpinBehaviour::StopSpinning() {
   const float from = _wholeCircle->LocalRotation();
   const float over = std::fmod(std::fmod(from - AngleOf(_currentRewardNo), 360.0F) + 360, 360.0F);
   const float way = 360 + over;
-  // Begins at the wheel's current speed, and slows down to a stop.
+  // An OutCubic animation begins at 3 times its average speed. With this factor, the wheel
+  // therefore slows down from its current speed.
   constexpr float kFirstSpeed = 3;
   _stopping = Platform::Tween::Property(*_wholeCircle, &Platform::Transform::LocalRotation,
                                         &Platform::Transform::SetLocalRotation, from - way,
@@ -189,7 +192,7 @@ void SpinBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_wholeCircle, _cost, _slots, _jackpotSlot, _blocker));
 }
 
-// Players choose their own names, so markup in a name must not change how the announcement looks.
+// Ignores markup in the winner's name, because players choose their own names.
 void SpinEventBehaviour::CustomAwake() {
   SpinBehaviour::CustomAwake();
   _jackpotWinPlayerName->SetRichText(false);

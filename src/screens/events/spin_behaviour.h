@@ -32,7 +32,8 @@ class PlayerAvatarBehaviour;
 // A reward without a card around it.
 class SpinSlotBehaviour : public RewardEntryBehaviour {};
 
-// The prize wheel. It turns until the server has sent the result, and then stops there.
+// The prize wheel. It turns until the server has sent the result, and then stops at the sector that
+// was won.
 class SpinBehaviour : public SceneObject {
  public:
   static constexpr int32_t kSectors = 8;
@@ -45,7 +46,8 @@ class SpinBehaviour : public SceneObject {
   static std::vector<int32_t> SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards);
 
   void Setup(std::shared_ptr<Model::Spin> spin);
-  // `onFinish` is called in any case, even if the server refuses or the player leaves the screen.
+  // `onFinish` is always called, even if the server refuses the spin or the player leaves the
+  // screen.
   void StartSpin(Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _isAnimating; }
 
@@ -74,7 +76,7 @@ class SpinBehaviour : public SceneObject {
 
   Platform::Handle<Platform::RectTransform> _wholeCircle;
   Platform::Handle<Platform::Label> _cost;
-  std::vector<Platform::Handle<SpinSlotBehaviour>> _slots;  // by sector
+  std::vector<Platform::Handle<SpinSlotBehaviour>> _slots;  // in the order of the sectors
   Platform::Handle<MultiSwitch> _jackpotSlot;
   Platform::Handle<MultiSwitch> _blocker;
 

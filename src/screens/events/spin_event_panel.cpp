@@ -46,7 +46,7 @@ class JackpotLogRow : public SceneObject {
   }
 
  protected:
-  // Players choose their own names, so markup in a name must not change how the row looks.
+  // Shows markup in the player's name as plain text, because players choose their own names.
   void CustomAwake() override {
     SceneObject::CustomAwake();
     _player->SetRichText(false);
@@ -72,7 +72,8 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     GLog::Info(Base::Format("TotalCurrency: {0}, SpinCost: {1}", gems, cost), this);
     if (gems < cost) return Toast("T_EVENT_SPIN_NOT_ENOUGH_GEMS");
     _polling.Stop();
-    // The price is deducted at once, but the reward only shows after the wheel has stopped.
+    // Deducts the price at once. Other changes of the player's gems, such as the reward, are only
+    // shown after the wheel has stopped.
     UpdateCurrencyOnDataUpdate = false;
     UpdateCurrency(gems - cost, true, false);
     UpdateJackpotLabel(

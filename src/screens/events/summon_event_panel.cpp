@@ -88,7 +88,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   }
   Platform::Routine AnimateMilestones() {
     co_await Platform::NextFrame();  // the list has created its cards by then
-    // Cards that scroll into view later are shown at once.
+    // Cards that only scroll into view later appear without an animation.
     for (const auto& card : *_grid->OriginalItems())
       std::static_pointer_cast<SummonEventMilestoneData>(card)->Animate = false;
     _mainPrize->StartAnimation();

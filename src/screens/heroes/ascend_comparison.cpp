@@ -30,7 +30,7 @@ void AscendComparison::Setup(const HeroPointer& hero) const {
   const Model::HeroStats next =
       hero->Template()->TryGetHeroStats({nextStars, hero->Level()}, hero->SkillLevel());
   _cardBase->Setup(hero);
-  _cardBase->SetupStars(stars);  // keeps the old stars after the hero has ascended
+  _cardBase->SetupStars(stars);  // this card keeps the old stars after the hero has ascended
   _cardNext->Setup(hero);
   _cardNext->SetStats(hero->Level(), next);
   _cardNext->SetupStars(nextStars);

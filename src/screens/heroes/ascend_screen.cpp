@@ -48,7 +48,7 @@ bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
          !hero->Template()->Data().IsTrainer();
 }
 
-// A name that is sorted as players expect it.
+// The name of a hero, which is sorted in alphabetical order.
 struct HeroName {
   std::string Text;
   bool operator==(const HeroName&) const = default;
@@ -65,7 +65,7 @@ bool IsInUse(const HeroPointer& hero) {
   return SceneObject::Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
 
-// An ascension that the server hasn't answered yet. It blocks all input until End.
+// An ascension that the server hasn't answered yet. It blocks all input until `End` is called.
 class Ascension : public Base::Living {
  public:
   Ascension() {
@@ -96,7 +96,7 @@ void AscendScreen::CustomAwake() {
   _grid->SetupGridItemEvent.Add({this, &AscendScreen::OnCardShown});
 }
 
-// If another screen opens while the effect plays, the effect never ends by itself.
+// Ends the effect if another screen opens while it plays, because it would otherwise never end.
 void AscendScreen::CustomOnDisable() {
   if (_isAnimating) {
     SetQuestBannersActive(true);
@@ -127,7 +127,7 @@ void AscendScreen::Restart(const HeroPointer& mainHero) {
   UpdateSlots();
 }
 
-// Nothing changes while the effect is shown.
+// Updates the screen after changes of the heroes or the filter, but not while the effect is shown.
 void AscendScreen::OnLateUpdate() {
   if (_isAnimating || !std::exchange(_isStale, false)) return;
   auto& heroes = Services().DataRoot()->HeroesInventory();
@@ -248,7 +248,7 @@ void AscendScreen::OnSelected(const HeroSlotPointer& slot, bool isSelected) {
   } else if (const auto place = FindPlace(hero)) {
     _slots[*place] = hero;
   }
-  // Another main hero needs other heroes.
+  // The main hero determines which other heroes can be given up.
   if (HeroAt(0) != mainHero) SetupHeroes();
   UpdateSlots();
 }
@@ -301,7 +301,8 @@ void AscendScreen::AscendInternal() {
                                      rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
                                      Open(std::move(rewards));
                                    }});
-  // The input block ends and the banners come back even if this screen is gone by then.
+  // This screen may be gone when the server answers. The input block still ends then, and the
+  // banners still come back.
   const Platform::Handle self = this;
   const auto ascension = std::make_shared<Ascension>();
   const auto onRefused = [self] {
@@ -323,7 +324,8 @@ void AscendScreen::AscendInternal() {
         // A refusal may also contain the hero, with unchanged stars.
         if (answer.AlertType() && hero->Stars() <= stars) return onRefused();
         if (!self) return SetQuestBannersActive(true);
-        // Other answers may replace the table before the ascension has been shown.
+        // Copies the rewards, because other answers may replace them before the ascension has been
+        // shown.
         self->_rewards = IdleRewardsAnimationManager::GetRewards(answer);
         self->_ascendEffect->SetWaitingForResponse(false);
       })
@@ -343,7 +345,8 @@ void AscendScreen::OnClickEmptySlot() {
     });
   };
   auto shown = find(false);
-  if (shown == _heroSlots.end()) shown = find(true);  // a tap on a locked hero tells the player so
+  // Chooses a locked hero if there is no other. A tap on him tells the player that he is locked.
+  if (shown == _heroSlots.end()) shown = find(true);
   if (shown != _heroSlots.end()) StartRoutine(ShowHero(*shown));
 }
 

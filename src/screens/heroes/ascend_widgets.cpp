@@ -179,7 +179,7 @@ void MainCardSelectedBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_switch));
 }
 
-// Once all slots are filled, heroes who would also have fitted aren't marked.
+// Once all slots are filled, this doesn't mark heroes who would fit if a slot were free.
 void LockedCardBehaviour::Refresh() {
   const HeroPointer mainHero = MainHero();
   const auto* const screen = Ascend();

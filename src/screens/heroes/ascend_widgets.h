@@ -100,7 +100,7 @@ class AscendRequirementSlot : public AscendWidget {
   Platform::Handle<Platform::Button> _button;  // looks for a hero who fits the empty slot
 };
 
-// A component that the screen adds to each card of its list.
+// A component that the ascension screen adds to each card of its list.
 class AscendCardWidget : public AscendWidget {
  public:
   void OnHeroChanged(const HeroSlotPointer& slot);

@@ -196,7 +196,7 @@ void AutoAscendPopup::SendAscendData(const Possibilities& chosen) {
   }
 }
 
-// Shows the heroes who really have another star now, whatever was requested.
+// Shows the heroes who have really gained a star, whatever was requested.
 void AutoAscendPopup::Finish(const std::shared_ptr<Sending>& sending) {
   Model::RewardsPopupConfig rewards;
   rewards.Title = Services().Localization()->TryTranslate("T_ASCEND_DONE", false).value_or("");

@@ -44,7 +44,8 @@ void FullDeckPopup::Setup(FullDeckPopupSetupConfig&) {
       {Services().DataRoot()->HeroesInventory().Data().size(), player.WholeHeroesCapacity()});
 }
 
-// The popup may be gone by the time `before` calls `leave`.
+// Closes the popup and opens another screen. If `BeforeRedirectionAction` delays this, the popup
+// may already be gone by then.
 void FullDeckPopup::LeaveFor(PanelOpening opening) {
   const auto leave = [self = Platform::Handle(this), opening = std::move(opening)] {
     if (self) self->Close();

@@ -34,7 +34,7 @@ const Platform::Registered<HeroInstanceGridCollection> heroes("HeroInstanceGridC
 const Platform::Registered<CollectionTabDetailsGridCollection> templates(
     "CollectionTabDetailsGridCollection");
 
-constexpr float kNeighbours = 40;  // visible width of the neighbouring cards, in units
+constexpr float kNeighbours = 40;  // visible width of the neighbouring cards, in canvas units
 
 void StopLastVoice() {
   const auto& services = SceneObject::Services();

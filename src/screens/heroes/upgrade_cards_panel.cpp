@@ -44,8 +44,8 @@ std::shared_ptr<Sorting> ByWorth() {
                                 std::make_shared<Sorting>(name, Direction::Ascending)));
 }
 
-// The order on the details screen. Heroes with few stars come first, like the recommended ones in
-// the lists.
+// The order of the heroes on the details screen. Heroes with few stars come first there, as
+// recommended heroes do in the lists.
 std::shared_ptr<Sorting> ByStarsAndWorth() {
   const auto hasMoreStars = [](const HeroPointer& hero) {
     return hero ? std::optional(hero->Stars() > kFewStars) : std::nullopt;

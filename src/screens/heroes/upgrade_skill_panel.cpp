@@ -150,8 +150,8 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   Platform::Handle<BumpBehaviour> _upgradedBump;
   Platform::Handle<SkillLevelInfoDisplay> _skillLevelInfoDisplay;
   Platform::Handle<SkillLevelSlotGridCollection> _grid;
-  // Long texts scroll. The first arrow of each text is lit until its end is visible, the second one
-  // until its beginning is visible.
+  // Long texts scroll. Each text has two arrows: the first one is lit until the end of the text is
+  // visible, the second one until its beginning is visible.
   Platform::Handle<ScrollRectEx> _scrollCurrentLevel;
   Platform::Handle<ScrollRectEx> _scrollNextLevel;
   Platform::Handle<ScrollRectEx> _scrollLevelInfo;
@@ -179,7 +179,7 @@ const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotDisplay,
     registered;
 const Platform::Registered<SkillLevelSlotGridCollection> levels("SkillLevelSlotGridCollection");
 
-// Both levels are described for this attack, whatever the hero's own attack is.
+// The descriptions of both levels assume this attack, whatever the hero's own attack is.
 constexpr uint32_t kAttack = 100;
 
 Setup::SkillLevelsCache& SkillLevels() {
@@ -305,8 +305,8 @@ void UpgradeSkillPanel::SetupInternal() {
   SetupLabels();
 }
 
-// Only sets up the levels here, because they have no positions before, and the bubble points at
-// one.
+// Only sets up the levels now, because the bubble points at one of them, and they had no positions
+// before.
 void UpgradeSkillPanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
   if (_hero) SetupSkillLevels();

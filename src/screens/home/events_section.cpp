@@ -194,7 +194,7 @@ void EventHomeCardBehaviour::OnClick() {
 void EventHomeCardBehaviour::OpenEventPanel() const {
   const Model::EventData& event = *_playerEvent->Data();
   if (event.PanelType() == PanelType::Unknown) return;
-  // The next battle belongs to this event.
+  // If the event has battles, the next battle belongs to it.
   if (dynamic_cast<const Model::FightEventDataBase*>(&event)) {
     Services().CurrentPlayer()->SetCurrentBattleEventId(_playerEvent->Id());
   }

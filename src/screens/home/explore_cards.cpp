@@ -101,7 +101,8 @@ class GoToPvPButton : public SceneObject {
         {this, [this](const std::shared_ptr<Model::Ranking>& ranking) { Show(ranking.get()); }},
         true);
   }
-  // Without a ranking, the day isn't remembered, so that the next world state causes a new request.
+  // Shows the player's league. If there is no ranking, `_currentPvpDay` keeps its old value, so
+  // that the next world state from the server causes a new request.
   void Show(const Model::Ranking* ranking) {
     _isUpdating = false;
     if (!ranking) return _leagueFoundSwitch->SetState(false);
@@ -123,7 +124,7 @@ class GoToPvPButton : public SceneObject {
   bool _isUpdating = false;
 };
 
-// Shows the player's progress on the track of the missions, including the pass if he has it.
+// Shows the player's progress in the missions, including the mission pass if he has it.
 class MissionsMilestoneProgressBarInitializer : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {

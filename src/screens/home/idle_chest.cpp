@@ -167,7 +167,7 @@ Base::OrderedMap<uint16_t, int32_t> IdleRewardsNewLevelPresenter::PrepareRewards
   const auto rates = idle.ResourceItemsPerMin();
   if (idle.ResourceItemsAmount().size() == items.size() && rates.size() == items.size()) {
     auto income = IncomeOf(idle, false);
-    // Income that the player doesn't get yet can't have improved.
+    // Leaves out income that the player doesn't get yet, because it can't have improved.
     for (size_t i = 0; i < items.size(); ++i)
       if (rates[i] <= 0) income.Remove(items[i]);
     return income;

@@ -47,7 +47,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
   void SetupState();
   void SetupLevel();
 
-  // Fractions of the time after which the chest is full.
+  // The chest reaches its next stages at these fractions of the time that it takes to fill.
   float _filledStage1Threshold = 0.3F;
   float _filledStage2Threshold = 0.6F;
   float _filledFullThreshold = 0.9F;
@@ -91,7 +91,7 @@ class IdleNewLevelGridItemBehaviour : public SceneObject {
   float _moveDuration = 2.5F;
 
   // At run time.
-  std::optional<Platform::Vector2> _place;  // read once, before the row moves
+  std::optional<Platform::Vector2> _place;  // position of the row before it moves
   Platform::TweenSequence _movement;
 };
 

@@ -42,7 +42,7 @@ using CurrencyOrder = std::vector<Model::CurrencyType>;
 // A tier: a part of the campaign with its own income.
 class IdleRewardsTier : public SceneObject {
  public:
-  // Null hides it.
+  // If `tier` is null, nothing is shown.
   void Setup(const std::shared_ptr<Model::LevelTier>& tier) const;
   void Describe(Platform::Fields& fields) override;
 
@@ -116,7 +116,7 @@ class IdleRewardsPopup : public PanelBehaviour {
 
   // At run time.
   bool _isClaiming = false;
-  bool _wasRefused = false;  // the player may now leave without claiming
+  bool _wasRefused = false;  // if true, the player may leave without claiming
   bool _isEmpty = true;
   double _timePassed = 0;  // in seconds, from the last claim to the opening
   int32_t _currentLevel = 0;

@@ -320,7 +320,7 @@ bool HomeScreenLocation::OpenPopup() {
   return false;
 }
 
-// The player may have won more levels while the line waited or changed.
+// Called after the animation. The player may have won more levels since it was requested.
 void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   _waitingForAnimation = false;
   const uint16_t level = CampaignNo();

@@ -26,10 +26,10 @@ const Platform::Registered<PvpLeagueBehaviour, PvpLeagueTemplateGridCollectionSl
 const Platform::Registered<PvpLeagueTemplateGridCollection> leagues(
     "PvpLeagueTemplateGridCollection");
 
-constexpr float kDistance = 230;   // between two leagues, in units
-constexpr float kSmallest = 0.6F;  // scale of the leagues beside the middle
-constexpr float kReach = 2;        // leagues further away are hidden
-constexpr float kHeight = 222;  // of the strip on a normal phone; everything grows on taller ones
+constexpr float kDistance = 230;   // between two neighbouring leagues, in canvas units
+constexpr float kSmallest = 0.6F;  // scale of all leagues except the middle one
+constexpr float kReach = 2;        // leagues 2 or more steps from the middle are hidden
+constexpr float kHeight = 222;     // strip height on a normal phone; leagues grow in a taller strip
 constexpr float kLargest = 1.4F;
 constexpr float kSecondsForAStep = 0.7F;
 

@@ -59,7 +59,7 @@ class ArenaPanel : public PanelBehaviour {
     FollowTables<Tables::WorldState>(*this, &ArenaPanel::FollowDay, true);
   }
   void Setup() override {
-    _isUpdating = false;  // the player may have left before the answer came
+    _isUpdating = false;  // may still be true if the player left before the answer came
     if (!_ranking) _slider->SetupAsUnknown();
     _canChallengeEnemyPlayerSwitch->SetState(false);
     UpdatePvpData();

@@ -145,7 +145,8 @@ class EditDefenseTeamButton : public SceneObject {
     _badge->Setup(CollectBadge::Config{
         .Events = actions.DefenseTeamButtonEvents(),
         .ExclamationDelegate = {&actions, &BadgeActions::ShouldHighlightDefenseTeamButton}});
-    // The button's screen may be kept while the player looks at the team.
+    // Updates the badge whenever its screen is shown again, because the screen may be kept while
+    // the player looks at the team.
     Object().GetInParents<PanelBehaviour>()->PanelShowEvent.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { _badge->Refresh(); }});
   }

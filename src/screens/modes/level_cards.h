@@ -88,7 +88,7 @@ class LevelCardSlotGridCollection : public SceneObject {
 
   // At run time.
   std::vector<Platform::Handle<LevelCardBehaviour>> _spawned;
-  float _middleOfCurrent = 0;  // from the top
+  float _middleOfCurrent = 0;  // distance from the top of the list
 };
 
 }  // namespace Brannick::Ui

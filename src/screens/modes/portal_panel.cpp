@@ -28,7 +28,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Returns the first expedition that is active, or the first one that isn't. Null if there is none.
+// Returns the first active expedition if `isActive` is true, otherwise the first inactive one.
+// Returns null if there is none.
 const Model::ExpeditionCardSlot* FirstExpedition(bool isActive) {
   const auto& all = SceneObject::Services().DataRoot()->ExpeditionsCache().GetExpeditions();
   const auto found = std::ranges::find(all, isActive, &Model::ExpeditionCardSlot::IsActive);

@@ -31,7 +31,7 @@ namespace {
 // reached are claimed automatically.
 class TowerMilestones : public SceneObject {
  public:
-  // Called when the player opens the screen. A refused chest is then tried again.
+  // Called when the player opens the screen. Tries again to claim a chest that was refused.
   void Setup() {
     _refused.reset();
     Refresh();
@@ -107,7 +107,7 @@ class TowerMilestones : public SceneObject {
   }
 
   Platform::Handle<DynamicProgressBar> _progressBar;
-  Platform::Handle<TextSetter> _progressLabel;  // the keys since the last chest, and up to the next
+  Platform::Handle<TextSetter> _progressLabel;  // gathered and required keys for the next chest
   Platform::Handle<RewardsTooltipOpener> _chest;
   Platform::Handle<MultiSwitch> _allTakenSwitch;
 
@@ -158,7 +158,8 @@ class TowerPanel : public PanelBehaviour {
                                             LastLevel() < CurrentLevel());
   }
 
-  // A negative amount means no limit.
+  // Whether the screen shows the floor with this number. If the amount of upcoming or previous
+  // floors is negative, there is no limit.
   bool IsShown(int32_t number, int32_t current) const {
     const int32_t upcoming = _amountOfUpcomingLevelsToDisplay;
     const int32_t previous = _amountOfPreviousLevelsToDisplay;

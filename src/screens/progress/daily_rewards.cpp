@@ -168,7 +168,8 @@ class DailyRewardsPopup : public PanelBehaviour {
  private:
   static const Tables::Player& Player() { return Services().DataRoot()->CurrentPlayer().Get(); }
 
-  // Reads the seven days that are shown now. After the last bonus, the first one follows again.
+  // Fills `week` with the seven days to show now. After the last daily bonus, the first one follows
+  // again.
   bool ReadWeek(std::vector<DailyRewardSlot>& week) const {
     constexpr size_t DAILY_BONUSES_LENGTH = 7;
     const auto& bonuses = Services().DataRoot()->DailyBonusesCache().Data();

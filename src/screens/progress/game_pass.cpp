@@ -122,8 +122,8 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
     if (row->PremiumMilestone) {
       _premiumReward->Setup(row->PremiumMilestone, nullptr, !row->IsPassActive);
     }
-    // Each row draws the first half of the way to the next one, and the second half of the way from
-    // the previous one.
+    // The progress bar between two rows consists of two halves. The earlier row draws the first
+    // half, and the later row draws the second half.
     _pointsOverflowBar->Object().SetActive(row->HasNextThreshold());
     _pointsOverflowBar->SetValue(2 *
                                  ProgressFraction(points, row->NextThreshold, row->Threshold()));

@@ -148,7 +148,7 @@ class MissionFilters : public SceneObject {
 
   // At run time.
   bool _state = false;
-  std::optional<Platform::Vector2> _itemsGridSize;  // while the bars are hidden
+  std::optional<Platform::Vector2> _itemsGridSize;  // size of the list while the bars are hidden
   Platform::Tween _move;
 };
 

@@ -53,7 +53,7 @@ class MissionSquadEditor : public SceneObject {
   Platform::Handle<HeroSlotGridCollection> _allHeroesGrid;
   Platform::Handle<HeroSlotGridCollection> _squadMembersGrid;
   Platform::Handle<MultiSwitch> _editModeSwitch;
-  Platform::Handle<MultiSwitch> _largestSquadSwitch;  // five cards in a row are smaller
+  Platform::Handle<MultiSwitch> _largestSquadSwitch;  // on for five heroes, whose cards are smaller
   Platform::Handle<MultiSwitch> _noHeroesToShowSwitch;
   Platform::Handle<MissionFilters> _filters;
   Platform::Handle<MissionSorters> _sorters;

@@ -135,7 +135,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
         std::chrono::seconds(std::max<int64_t>(seconds, 0)), elements));
   }
 
-  // The price on the button never rises.
+  // Updates the remaining time, and the price for speeding up the mission, which never rises.
   Platform::Routine CountDown(ItemPointer mission) {
     int32_t lastPrice = std::numeric_limits<int32_t>::max();
     while (mission->Data().Status() == MissionStatus::Started) {
@@ -314,7 +314,8 @@ class MissionsBuilding : public SceneObject {
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
   }
-  // Closes the old question first, so that a second tap can't answer the new one.
+  // Asks again with the new price. Closes the old question first, so that a second tap can't answer
+  // the new one.
   void AskAgain() {
     const auto question =
         Services().PanelsManager()->GetVisiblePanelByType(PanelType::ConfirmationPopup);

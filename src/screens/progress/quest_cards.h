@@ -40,7 +40,7 @@ class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsSc
   const ItemPointer& Quest() const { return Item(); }
   void OnClaimButtonClick();
   void OnGoButtonClick();
-  // Where the flying points start.
+  // Returns the place where the flying points start.
   virtual Platform::RectTransform& AnimationRoot() const;
   void Describe(Platform::Fields& fields) override;
 

@@ -27,7 +27,7 @@ class GenericQuestsContainer : public SceneObject {
   using Cards = Model::PlayerQuests::Cards;
 
   virtual Tables::QuestType QuestType() const = 0;
-  // When new quests replace these, in seconds of server time; 0 means never.
+  // Returns when new quests replace the current ones, in seconds of server time. 0 means never.
   virtual int64_t ReloadTimestamp() const = 0;
   virtual Cards Quests() const;
   virtual void MarkAsSeen() {}

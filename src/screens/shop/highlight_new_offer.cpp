@@ -25,8 +25,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Opens the popup of a new offer from its section when the player comes to the home tab, or while
-// he is there.
+// Opens the popup of a new offer when the player comes to the home tab, or while he is there. The
+// offer comes from the section on the same object.
 class HighlightNewOfferBehaviour : public HomePopupOpener {
  public:
   HighlightNewOfferBehaviour() : HomePopupOpener(HomePopupPriority::NewOffer) {}

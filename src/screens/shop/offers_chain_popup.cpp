@@ -96,7 +96,8 @@ void OffersChainPopup::OnBundleLoaded(ChainedOffersSectionBehaviour* section) {
   if (!_savedOffers.empty()) ShowSavedOffers();
 }
 
-// The saved offers depend on each other, not on the player's current offers.
+// Shows the offers as they were before the purchase. They depend on each other, not on the player's
+// current offers.
 void OffersChainPopup::ShowSavedOffers() {
   OffersSectionBehaviour::Offers offers;
   for (const Tables::PlayerOfferRef& record : _savedOffers) {

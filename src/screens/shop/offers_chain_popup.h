@@ -29,7 +29,7 @@ class OfferSectionDataBundleLoader
 
 // Opens the popup again after a purchase, to show what the purchase has changed.
 struct OffersChainAfterBuyConfig : OffersChainPopupConfig {
-  std::vector<Tables::PlayerOfferRef> SavedOffers;  // their state before the purchase
+  std::vector<Tables::PlayerOfferRef> SavedOffers;  // the offers before the purchase
   Platform::Vector2 ListPosition;
 };
 
@@ -66,7 +66,7 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   // At run time.
   OffersChainPopupConfig _config;
   Platform::Handle<ChainedOffersSectionBehaviour> _section;
-  Records _savedOffers;  // before a purchase that is still to be shown
+  Records _savedOffers;  // the offers before a purchase that is still to be shown
   Platform::Vector2 _savedListPosition;
   Records _offersSnapshot;  // taken when a purchase begins
   bool _popupFullyLoaded = false;

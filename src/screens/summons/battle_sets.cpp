@@ -209,7 +209,8 @@ void BattleSetsEditor::Describe(Platform::Fields& fields) {
 
 namespace {
 
-// Stands for one of the sets, and shows whether it is the current one. It may have a number.
+// A mark for one of the sets, which shows whether this set is the current one. It may have a
+// number.
 class BattleSetsEditorSetNumberDisplayElement : public TemplateSpawnerConfigurableItem {
  public:
   void OnItemSpawned(const OnSpawnedMessageParams& parameters) override {

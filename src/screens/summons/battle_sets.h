@@ -40,7 +40,8 @@ class BattleSetDraft {
 
   int32_t Index() const { return _index; }
   const Places& Items() const { return _items; }
-  int32_t ActiveSlot() const { return _activeSlot; }  // takes the next item; -1 for none
+  // Returns the slot that takes the next item, or -1 if there is none.
+  int32_t ActiveSlot() const { return _activeSlot; }
 
   // Resets the draft to the saved set.
   void Load() { _items = Saved(); }

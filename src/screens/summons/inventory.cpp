@@ -106,7 +106,7 @@ class InventoryPanel : public PanelBehaviour {
   InventoryPanel() : PanelBehaviour(Brannick::PanelType::ItemsInventory) {}
 
   void OnPanelHide() override {
-    _inventoryScreen->Leave();  // a screen that is kept isn't disabled
+    _inventoryScreen->Leave();  // needed because a hidden screen may stay enabled
     PanelBehaviour::OnPanelHide();
   }
   void Describe(Platform::Fields& fields) override {

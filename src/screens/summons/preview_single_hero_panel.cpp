@@ -11,7 +11,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Shows the gain of each value beside it.
+// Shows beside each value of a hero by how much it has risen.
 class DifferenceStatsHeroScreenBehaviour : public SceneObject {
  public:
   void Setup(const DifferenceStats& gains) {

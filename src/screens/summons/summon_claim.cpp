@@ -173,7 +173,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
   }
 
  private:
-  // Moves the light behind all cards.
+  // Switches on the light of this card, and draws it behind all cards.
   void LightUp() const {
     if (!_light) return;
     _light->SetParent(&_multipleSummonedScreen->Lights(), false);

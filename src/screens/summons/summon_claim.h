@@ -58,7 +58,7 @@ class NextSummonButton : public SceneObject {
 class ClaimSingleSummonedHeroScreen : public SceneObject {
  public:
   struct Config {
-    bool ClaimButtonState = false;  // if false, there is a back arrow instead
+    bool ClaimButtonState = false;  // if false, a back arrow replaces the claim button
     bool PlayHeroVoiceOver = false;
     std::string Title;
     std::string Description;

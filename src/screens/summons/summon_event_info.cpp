@@ -140,7 +140,7 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   SummonEventInfo::Setup(event);
   if (!IsActive()) return;
-  // The event may have begun a new round elsewhere.
+  // On another screen, the event may have begun a new round with a lower score.
   event->SavedProgress = std::min(event->SavedProgress, Score());
   event->MilestonesData->ClaimAll(Services(), Score(),
                                   {this, [this](const FlatBuffersNetworkResponse& answer) {
@@ -190,8 +190,8 @@ SummonEventInfoAnimated::GetAnimationConfig() const {
   return AnimationConfig{std::min(required, Score()), required, next.front()};
 }
 
-// Fills the bar for one milestone after the other. The rewards of each are shown before it
-// continues.
+// Fills the bar for one milestone after the other. The rewards of each milestone are shown before
+// the bar continues.
 Platform::Routine SummonEventInfoAnimated::Animate() {
   Platform::WaitUntil hasArrived([this] { return _firstCardReached; });
   co_await hasArrived;
@@ -256,7 +256,8 @@ void SummonEventInfoAnimated::ResetMilestones() {
   EventData()->ResetMilestones(
       Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
                      _waitingForResponse = false;
-                     // Otherwise, `Finish` would ask again at once.
+                     // Stops here if the milestones weren't reset, because `Finish` would at once
+                     // ask for it again.
                      if (answer.IsRefusal() || EventData()->CanBeReset()) return;
                      Finish(true);
                      const auto event =

@@ -81,7 +81,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // Doesn't call the base class, which would show the new score before the animation.
+  // Skips SummonEventInfo::CustomAwake, which would show the new score before the animation.
   void CustomAwake() override { SceneObject::CustomAwake(); }
   void OnTimerEnded() override;
   void CustomOnDisable() override;

@@ -191,7 +191,7 @@ void SummonAnimationScreen::OnClick() {
 }
 
 void SummonAnimationScreen::OnAnimatorWentToWaitState() {
-  if (_claimSingleHeroScreen->Object().IsActive()) return;  // trainers are shown at once
+  if (_claimSingleHeroScreen->Object().IsActive()) return;  // a trainer is shown without a tap
   _cardReadyToBeClaimedAmbientSwitch->SetState(true);
   _currentOnClickAction = OnClickAction::ClaimHeroes;
   _tapToClaimText->FadeIn();
@@ -204,7 +204,7 @@ void SummonAnimationScreen::ClickCardToClaimHeroes() {
   _animator->SetTrigger("GoToClaim");
 }
 
-// The stars show how good the hero is, before his face is visible.
+// Plays the sound of the stars, which show how good the hero is before his face is visible.
 void SummonAnimationScreen::OnStarsShown() const {
   PlaySound(RevealedHero()->Stars() >= 5 ? Sounds::Rare : Sounds::Star);
 }

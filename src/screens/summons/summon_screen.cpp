@@ -222,9 +222,9 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<TextSetter> _multiSummonText;
   Platform::Handle<TextSetter> _summonShardsText;
   Platform::Handle<TextSetter> _summonShardsX10Text;
-  // One of the first three SummonButtonTypes.
+  // The states of this switch are the first three SummonButtonTypes.
   Platform::Handle<MultiSwitch> _summonButtonStateSwitch;
-  Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on for the second currency
+  Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on if paid with the second currency
   Platform::Handle<MultiSwitch> _summonBrightSwitch;
   Platform::Handle<MultiSwitch> _summonX10BrightSwitch;
   Platform::Handle<CollectBadge> _summonBadge;
@@ -278,7 +278,7 @@ void SummonPreviewScreen::Setup(SummonPreviewScreenSetupConfig& config) {
   _eventInfo->Setup(Slot().EventData());
 }
 
-// The heroes.
+// Functions for the row of heroes.
 
 void SummonPreviewScreen::SetupGrid() {
   const float view = _heroes->Object().Transform().AsRectangle()->Width();
@@ -360,7 +360,7 @@ void SummonScreenHeroSlotGridCollectionSlot::Describe(Platform::Fields& fields) 
   fields.Press("OnSlotSelected", &SummonScreenHeroSlotGridCollectionSlot::OnSlotSelected);
 }
 
-// The buttons and what they cost.
+// Functions for the buttons and their prices.
 
 SummonPreviewScreen::Offer SummonPreviewScreen::OfferOf(SummonButtonType type) const {
   const auto& row = Slot().Entity();
@@ -452,7 +452,7 @@ void SummonPreviewScreen::SetupCurrenciesBars() {
   _addGemsSwitch->SetState(main == CurrencyType::Gems);
 }
 
-// Summoning.
+// Functions that summon heroes.
 
 void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
                                                     bool showPopupOnUsingGems) {
@@ -525,7 +525,7 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
     summon.ExpectedHeroMonthId = Services().DataRoot()->WorldState().HeroOfTheMonthId();
   }
   SetQuestBannersActive(false);
-  // The new heroes are shown even if this screen is gone by then.
+  // This screen may be gone when the server answers. The new heroes are shown all the same.
   const Platform::Handle self = this;
   Brannick::Send<Net::SummonHeroRequest>(Services(), &Services(), summon)
       .Then([self](const FlatBuffersNetworkResponse& answer) { HandleRewardUpdate(self, answer); })

@@ -137,7 +137,7 @@ class SummonScreenPanel : public MainScreenTab {
   void ReSpawnSlots() {
     const auto slots = Services().CurrentPlayer()->SummonsCollection().AllSummons();
     if (IsSameData(slots)) {
-      // The server may have sent the same data in another language.
+      // Updates the texts, because the server may have sent the same data in another language.
       for (const auto& card : _instantiatedCards)
         card->SetupTexts();
       return;
@@ -167,7 +167,7 @@ class SummonScreenPanel : public MainScreenTab {
     Open(std::move(preview));
   }
 
-  // For tutorials.
+  // This function and the next one are for tutorials.
   void ScrollTo(float position) { _scroll->SetNormalizedPosition({0, position}); }
   void SetScrollEnabled(bool isEnabled) {
     _scrollEnabled = isEnabled;
@@ -292,7 +292,8 @@ void SummonCardInstanceBehaviour::SetupTimer() {
                      {this, &SummonCardInstanceBehaviour::OnCountdownCompleted});
 }
 
-// The cards of other summons change when the server sends new data.
+// Updates the card of the daily summon. The cards of other summons change when the server sends new
+// data.
 void SummonCardInstanceBehaviour::OnCountdownCompleted() {
   if (Type() == SummonType::Daily) SetupTimer();
 }
