@@ -49,7 +49,8 @@ using namespace std::chrono_literals;
 constexpr double kHeadlessFrame = 1.0 / 60;
 constexpr int kPictureWidth = 540;
 constexpr std::string_view kIconFile = "pictures/icon.png";
-// Without these files, no screen could tell the player what else is missing.
+// The game checks these files before it starts, because without them no screen could tell the
+// player what else is missing.
 constexpr std::string_view kFirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
                                             "scenes/Main.tree"};
 // Delays payments as a distant server would, so that the screen is blocked when a player taps twice
@@ -87,7 +88,7 @@ class FramePace {
 
 // Returns the folder for the player's data. Runs without a window are tests and must not change the
 // player's own data. A login is only valid for one server and must stay unknown to others, so each
-// server has its own folder. The advanced player of `--veteran` has one, too.
+// server has its own folder. The advanced player of `--veteran` has his own folder, too.
 std::filesystem::path DataFolder(const Options& options) {
   const std::filesystem::path folder =
       options.DataFolder.empty()
@@ -112,8 +113,8 @@ std::unique_ptr<Platform::Window> OpenWindow() {
   return window;
 }
 
-// Whether jobs of the game are running. They may wait for the server or the disk, so real time has
-// to pass.
+// Whether jobs of the game are running. They may wait for the server or the disk, so the game
+// doesn't run faster than real time until they have ended.
 bool IsSomethingAwaited() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
@@ -132,17 +133,20 @@ bool IsJobAtWork() {
       });
 }
 
-// Returns the seconds of the next frame. Without a window the game runs as fast as it can.
+// Returns the length of the next frame in seconds, for a game without a window. Such a game runs as
+// fast as it can, unless jobs are running.
 double NextHeadlessFrame(FramePace& pace) {
   static constexpr int framesPerSecondWhileWaiting = 1000;
   const double passed = pace.WaitForNext(framesPerSecondWhileWaiting);
   return IsSomethingAwaited() ? passed : kHeadlessFrame;
 }
 
-// Each frame takes the start of the game a step further, so more frames make it faster.
+// While the game starts, returns a higher rate, because the start advances one step with each
+// frame.
 int FramesPerSecond(const Platform::Runtime& runtime) {
   static constexpr int atStart = 250;
-  static constexpr double longestStart = 5;  // in seconds; a longer start has other causes
+  // In seconds. If the start takes longer, the frame rate isn't the reason.
+  static constexpr double longestStart = 5;
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto state = game ? game->LastLoadingState() : std::nullopt;
   const bool isStarting =
@@ -214,7 +218,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
                             .CheckPayment = CheckWithStore(),
                             .PaymentDelay = options.IsHeadless ? 0ms : kPaymentDelay});
     address = server->Address();
-    // The sample game's own site doesn't exist. The built-in server has its pages.
+    // The sample game's own web site doesn't exist, so the built-in server provides its pages.
     Platform::Host::Current().ReplaceSite("https://brannick.example/", address);
   }
   Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =

@@ -50,14 +50,15 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       return {};
     }
   }
-  if (options.IsVeteran && !options.Server.empty())
-    return {};  // only the client's own server can create advanced players
+  // Only the client's own server can create advanced players, so `--veteran` doesn't work with
+  // `--server`.
+  if (options.IsVeteran && !options.Server.empty()) return {};
   return options;
 }
 
-// Also shows the message in a window, since players who start the game from the desktop's menu see
-// no terminal. Signals end the process directly from here on, because the game is no longer
-// running.
+// Prints the message. Also shows it in a window, since players who start the game from the
+// desktop's menu see no terminal. Signals end the process directly from here on, because the game
+// is no longer running.
 void Tell(const Client::Options& options, const std::string& trouble) {
   std::signal(SIGINT, SIG_DFL);
   std::signal(SIGTERM, SIG_DFL);

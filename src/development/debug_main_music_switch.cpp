@@ -39,7 +39,7 @@ class DebugMainMusicSwitch : public SceneObject {
   }
 
  private:
-  // The list may have been longer when the number was stored.
+  // Returns the stored index, or 0 if the list of music has become too short for it.
   int32_t Selected() const {
     const int32_t selected = Services().LocalData()->MainMusicSelected().Get();
     return selected >= 0 && selected < static_cast<int32_t>(_events.size()) ? selected : 0;

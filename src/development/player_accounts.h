@@ -22,7 +22,7 @@ struct PlayerAccountData {
   int32_t NoCampaign = 0;
   RECORD(ID, Name, LastActive, Token, NoCampaign);
 
-  Data::ServerType ServerType = Data::ServerType::Dev;  // where he plays
+  Data::ServerType ServerType = Data::ServerType::Dev;  // of the server on which he plays
 };
 
 // The players on the developers' servers.
@@ -30,8 +30,8 @@ class PlayerAccounts final : public Base::Living {
  public:
   // Asks one server after the other, and leaves out those that fail.
   void Download(const ServiceLocator& services, Base::Callback<void()> completed);
-  // Players who have played on this device come first. In both groups, the last active ones come
-  // first.
+  // Returns the players who have played on this device, followed by the others. In both groups,
+  // those who were active last come first.
   std::vector<PlayerAccountData> Sorted(std::span<const uint64_t> playedLocally) const;
 
  private:

@@ -70,7 +70,7 @@ std::span<const Option> SROptions::All() const {
 
 std::string SROptions::Read(const Option& option) const {
   if (option.Is == Kind::Action) return "";
-  // Each quality has its own switch, but all of them share one command.
+  // The switches for the qualities share one command, and differ in the value behind its name.
   const size_t value = option.Command.find(' ');
   if (value == option.Command.npos) return Ask(option.Command);
   return Ask(option.Command.substr(0, value)) == option.Command.substr(value + 1) ? "true"

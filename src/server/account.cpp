@@ -152,8 +152,8 @@ Account* Accounts::Load(const std::filesystem::path& file) {
   try {
     account = ReadAccount(file);
   } catch (const std::filesystem::filesystem_error&) {
-    // If there is no copy either, the file may still be intact. Null would let a new player replace
-    // it.
+    // The file can't be read now, but may still be intact. If there is no copy either, the error is
+    // passed on, because null would let a new player replace the file.
     account = ReadAccount(CopyOf(file));
     if (!account) throw;
   }

@@ -93,8 +93,8 @@ class Accounts {
   void Save(const Account& account) const;
   // Returns when the account was last saved, in seconds since 1970.
   std::int64_t SavedAt(const Account& account) const;
-  // Returns true if the player is to get the rewards of this purchase now. That happens only once,
-  // whoever asks, unless the server died before it saved the account.
+  // Returns whether the player gets the rewards of this purchase now. Only one player gets them,
+  // and only once, unless the server died before it saved his account.
   bool ClaimTransaction(const std::string& id, Account& account) const;
 
  private:

@@ -90,9 +90,9 @@ Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLev
 }
 
 // Places enemies side by side. Each one covers the columns from its own position to the right edge,
-// behind the enemies on its right, so its left neighbour takes over when it falls. The rightmost
-// one covers half of the board, or less if there are so many that each needs a column of its own.
-// That way, few tiles hit nobody.
+// but stands behind the enemies on its right. So when an enemy falls, its left neighbour covers its
+// columns. The rightmost enemy covers half of the board, or less if there are so many enemies that
+// each needs a column of its own. That way, few tiles hit nobody.
 void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   const std::size_t steps = std::max<std::size_t>(row.size(), 2) - 1;
   for (std::size_t i = 0; i < row.size(); ++i) {
@@ -300,7 +300,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   std::mt19937 random(static_cast<std::uint32_t>(id));
   // Each league has better teams than the one before.
   const int league = std::max<int>(account.ArenaLeague, 1);
-  const auto number = static_cast<int>(id % 100);  // from 1 to 20
+  const auto number = static_cast<int>(id % 100);  // from 1, the weakest, to 19
   // On the first day, the player can beat all opponents, even the best one, whom the button
   // "Challenge" chooses.
   const int strength = account.ArenaSettledDay == 0 ? (number + 2) / 3 : number;

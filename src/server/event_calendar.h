@@ -10,7 +10,7 @@
 namespace Brannick::Server {
 
 struct EventRound {
-  Tables::StaticEventEntity Row;  // may have another id and other times than the round
+  Tables::StaticEventEntity Row;  // its id and times may differ from those of the round
   std::int64_t StartTs = 0;
   std::int64_t EndTs = 0;
   std::uint64_t BestScore = 0;  // of the made-up players, at the end of the round

@@ -79,15 +79,16 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
     if (!round) continue;
-    // New players haven't seen this event, so they get nothing for it. Their heroes count when an
-    // event collects heroes again.
+    // New players haven't seen this event, so they get nothing for it. If it collected heroes, the
+    // next such event counts the heroes that they already have.
     if (account.IsNewcomer && round->Row.NewbieFixedOrder() == 0) {
       if (round->Row.Type() == Tables::EventType::CollectHero) account.HasBroughtHeroes = false;
     } else {
       AwardEvent(world, account, *round, *record);
       KeepEventRewards(world, account, round->Row, *record);
     }
-    // If the clock was ahead, the player is already in the next round.
+    // If the clock was ahead, the player is already in the next round, which must start without the
+    // records of this one.
     if (IsInRound(world, account, std::greater(), *round)) ResetRecords(world, account, round->Row);
     // Events for new players never return, so their energy is of no use any more.
     const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;
@@ -261,8 +262,8 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
                         (event.ReqMaxCampaignLevel() == 0 || level <= event.ReqMaxCampaignLevel());
     const auto isIt = [&](const auto& record) { return record.EventId == event.Id(); };
     if (!isOpen || FindRecord(account.Events, isIt)) continue;
-    // Rounds of an event share their records, so the player joins this one only after the fight
-    // that still belongs to the last one.
+    // Rounds of an event share their records. If the player is still fighting in the previous
+    // round, he joins this one only after that fight.
     if (IsInRound(world, account, std::less(), *FindEvent(world, event.Id()))) continue;
     Records::PlayerEventRefT record;
     record.EventId = static_cast<std::uint32_t>(event.Id());

@@ -107,7 +107,7 @@ bool Game::IsPayment(std::string_view path) {
 
 Reply Game::AskWithoutPlayer(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
-  // The game has been started again, so it won't repeat earlier requests.
+  // A client sends this request when it starts, so it won't repeat any earlier request.
   if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
   const bool isCreation = request.Path == kCreatePlayer;
   if (isCreation && _created[request.DeviceId()].Address == request.Address) {
@@ -135,7 +135,7 @@ Answer Game::AskAsPlayer(const Request& request) {
         NewAccount(_world, request.Token(), Texts(_world.Data, request.Language())));
   }
   // A client that missed an answer sends the same request again. Logins never count as repetitions,
-  // because the numbers of requests start again with each one.
+  // because clients number their requests from 1 again after each login.
   const auto isSame = [&](const auto& sent) { return sent.Address == request.Address; };
   const auto* const sent = request.Path == kLogin ? nullptr : FindRecord(account->Sent, isSame);
   if (!sent) return Play(request, *account);

@@ -43,7 +43,7 @@ class Game {
   Server::World& _world;
   // The last player created for each device, in case the client missed the answer and asks again.
   std::map<std::string, Sent> _created;
-  std::set<std::string, std::less<>> _unanswered;  // paths that were already logged
+  std::set<std::string, std::less<>> _unanswered;  // unknown paths that were already logged
 };
 
 }  // namespace Brannick::Server

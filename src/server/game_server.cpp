@@ -108,7 +108,7 @@ class GameServer::Implementation {
     const int port = Bind(options.Port);
     _world.Address = "http://" + std::string(kHost) + ":" + std::to_string(port) + "/";
     _thread = std::thread([this] { _http.listen_after_bind(); });
-    // A stop would have no effect before the server runs.
+    // Waits until the server runs, because before that a stop would have no effect.
     while (!_http.is_running())
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

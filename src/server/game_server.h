@@ -25,7 +25,8 @@ struct Script {
   std::optional<std::string> Text;  // sent in place of the tables
   std::size_t MissingBytes = 0;     // cut off at the end
   bool IsOld = false;               // sends the path's previous answer again
-  std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;  // added after the others
+  // Added to the answer's own tables.
+  std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;
   std::string WrongHashOf;  // name of a table whose hash is wrong in the answer
 };
 
@@ -49,7 +50,8 @@ class GameServer {
 
   // Returns once the server can answer requests.
   explicit GameServer(const Options& options);
-  // Clients should have closed their connections, because idle ones delay the end for a moment.
+  // Clients should close their connections first, because idle ones delay the end of the server for
+  // a moment.
   ~GameServer();
 
   // "http://127.0.0.1:4711/"

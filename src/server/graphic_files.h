@@ -16,8 +16,8 @@ class GraphicFiles {
   // `all` names each file once. A picture has a file for each of its qualities.
   GraphicFiles(const std::filesystem::path& folder, Tables::Schema::FilesWithQualityT all);
 
-  // Returns the list for one quality. It has each picture in the best quality that isn't higher, or
-  // else in the lowest one.
+  // Returns the list for one quality. It names each picture in this quality or the best one below
+  // it, or else in the picture's lowest quality.
   Tables::Schema::FilesWithQualityT ListFor(std::uint16_t quality) const;
   // Returns a number that changes with the list of files.
   std::int64_t Version() const { return _version; }

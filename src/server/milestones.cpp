@@ -28,8 +28,8 @@ Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
   return *record;
 }
 
-// Returns the player's record of the milestone's track. Adds it if there is none. The tracks of
-// events differ in the version of their steps.
+// Returns the player's record of the milestone's track. Adds it if there is none. The tracks of all
+// events have the same type, so only the version of their steps distinguishes them.
 Records::PlayerMilestoneRefT& TrackOf(Account& account, const Milestone& milestone) {
   const auto type = static_cast<Records::MilestoneType>(milestone.Type());
   auto* const record = FindRecord(account.Milestones, [&](const auto& each) {
@@ -101,7 +101,7 @@ bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEven
 }
 
 // Returns the record of the rewards that the player has reached but not taken, on all tracks. Adds
-// it if there is none. It waits on the main screen, like the awards of rankings.
+// it if there is none. These rewards wait for him on the main screen, like the awards of rankings.
 Records::PlayerAwaitingRewardRefT& UntakenRewards(const World& world, Account& account) {
   auto* const known = FindRecord(account.AwaitingRewards, [](const auto& each) {
     return !each.IsDeleted && each.Type == "Event" && each.Place == 0;

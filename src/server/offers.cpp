@@ -130,8 +130,8 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
     record.Offer = offer.Id();
     record.ExpireTs = EndOf(world, account, offer, now);
     record.MatchedAtStage = account.Player->NoCampaign;
-    // If the offer turns tokens into gold and elixir, clients read this level as the campaign
-    // stage.
+    // If the offer turns tokens into gold and elixir, clients expect the campaign stage here
+    // instead of the team level.
     record.MatchedAtLevel =
         offer.UseUsableRewards() ? record.MatchedAtStage : account.Player->TeamLevel;
     AddRecord(account, account.Offers, record);
@@ -144,7 +144,8 @@ void LimitOfferTimes(const World& world, Account& account, std::int64_t now) {
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
     if (offer && offer->Type() == Tables::OfferType::GamePass) {
       if (record->Count != 0) continue;
-      // While the clock was ahead, a new season may have added another record of the pass.
+      // While the clock was ahead, a new season may have added another record of the pass. It
+      // counts as paid for if the player has paid for the first one.
       record->Count = IsPaidFor(account, *record, now) ? 1 : 0;
     }
     const std::int64_t latest = offer ? EndOf(world, account, *offer, now) : 0;

@@ -10,8 +10,8 @@ namespace Brannick::Server {
 // Starts the offers that are open to the player now, and ends those that no longer are.
 void UpdateOffers(const World& world, Account& account, std::int64_t now);
 
-// Corrects offers that started while the clock was ahead. Except for passes that were paid for, no
-// offer then ends later than if it started now.
+// Corrects offers that started while the clock was ahead. Afterwards, no offer ends later than if
+// it had started now, except for passes that were paid for.
 void LimitOfferTimes(const World& world, Account& account, std::int64_t now);
 
 // Gives the player what the offer's card promises. The amounts depend on the player's level when

@@ -13,8 +13,8 @@ struct Payment {
   std::string Token;
 };
 
-// Asks the store what was paid for, and returns the sub id of the offer. Returns nothing if the
-// store hasn't sold it.
+// Asks the store what was paid for. Returns the offer's sub id, which distinguishes offers with the
+// same product, or nothing if the store hasn't made this sale.
 using CheckPayment = std::function<std::optional<std::string>(const Payment& payment)>;
 
 }  // namespace Brannick::Server

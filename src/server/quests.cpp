@@ -109,7 +109,8 @@ void UpdateQuests(PlayerCall& call) {
       static_cast<std::uint32_t>(std::ranges::count_if(UpdateFoundHeroes(call.Account), isHero)));
 }
 
-// Adds new records, so that clients don't take the quests for the old ones.
+// Replaces the records of the quests instead of resetting them, so that clients don't take the new
+// quests for the old ones.
 void RestartQuests(const World& world, Account& account, Tables::QuestType type) {
   std::vector<std::uint16_t> again;
   for (const auto& record : account.Quests) {

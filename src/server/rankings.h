@@ -8,9 +8,9 @@
 #include "server/event_calendar.h"
 #include "server/world.h"
 
-// Rankings of the arena and of events. Nobody else plays here, so the other players in them are
-// made up. They stay the same after a restart, and their scores grow until the day or the event is
-// over.
+// Rankings of the arena and of events. Nobody else plays on this server, so the other players in
+// the rankings are made up. They stay the same after a restart, and their scores grow until the day
+// or the event is over.
 namespace Brannick::Server {
 
 std::string NameOfOther(std::uint64_t number);

@@ -15,8 +15,8 @@ struct Request {
   std::string Address;
   std::string Path;                               // without slashes at its ends
   std::map<std::string, std::string> Parameters;  // from the address or the form
-  std::string Body;                               // also filled if it isn't a form
-  std::map<std::string, std::string> Headers;     // only those that the server uses
+  std::string Body;                            // text of the request, whether it is a form or not
+  std::map<std::string, std::string> Headers;  // only those that the server uses
 
   // The player's token. It is empty until the player is created.
   std::string Token() const { return Find(Headers, "qz-token"); }

@@ -4,7 +4,7 @@
 
 namespace Brannick::Server {
 
-// Saves how far the running tutorial is. Clients send this with their requests.
+// Saves the progress of the running tutorial, which clients send with their requests.
 void SaveTutorial(PlayerCall& call);
 
 void CompleteTutorial(Account& account, const std::string& type);

@@ -34,7 +34,7 @@ struct World {
   std::int64_t EventTableDay = -1;  // the day for which the clients' table of events was made
   bool IsVeteran = false;           // new players start as advanced ones
   bool IsForDevelopers = false;
-  bool HasTutorials = false;  // if false, new players have completed them
+  bool HasTutorials = false;  // if false, new players have completed all tutorials
   Server::CheckPayment CheckPayment;
   Accounts Players;
 };

@@ -93,7 +93,7 @@ void TakeBattleOfReport(const Services& services, const std::filesystem::path& f
 }
 
 // Starts the last battle at once, while the battle screen's own `DEBUG_LaunchLastBattle` waits for
-// the next start.
+// the next start of the game.
 auto LaunchBattle(bool isReplay) {
   return [isReplay](Services& services, std::optional<std::string> folderOfReport) {
     if (!services.PanelsManager()) return;
@@ -207,7 +207,7 @@ const CommandGroup PanelsManagerCommands(
                     [](Services& services, PanelType type) {
                       if (services.PanelsManager()) services.PanelsManager()->Open(type);
                     }},
-                   // The next start of the game opens the topmost panel.
+                   // Makes the next start of the game open the screen that is on top now.
                    {"launch",
                     [](Services& services) {
                       const auto top = services.PanelsManager()

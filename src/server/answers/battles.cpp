@@ -67,8 +67,8 @@ void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
 }
 
-// Puts heroes of the first team back into their positions in this team, if these are free. They may
-// be missing because the last fight didn't admit them.
+// Adds heroes of the first team that this team lacks, if their positions are free. They may be
+// missing because the last fight didn't admit them.
 void FillTeam(Account& account, std::size_t team) {
   for (const auto& hero : account.Heroes) {
     const std::uint8_t place = hero->TeamPositions[0];
@@ -104,7 +104,8 @@ void CheckColours(const PlayerCall& call, const BattlePlan& plan,
   }
 }
 
-// Refuses fights that aren't allowed. Players can still look at both sides.
+// Refuses fights that aren't allowed. Previews aren't checked, so players can still look at both
+// sides.
 void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleSetupT& setup) {
   if (setup.Attackers.empty()) throw Refusal("T_ALERT_HEROES_TEAM_IS_EMPTY");
   const std::uint16_t* const progress = ProgressIn(*call.Account.Player, plan.Type);
@@ -121,7 +122,7 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
   if (eventId != 0) CheckEventTeam(call, eventId, setup);
 }
 
-// Called first to show both sides, and then for the fight itself.
+// Clients first request a preview that shows both sides, and then the fight itself.
 void BeginBattle(PlayerCall& call) {
   BattlePlan plan = ReadPlan(call.Request);
   ChooseOpponent(call, plan);
@@ -257,7 +258,8 @@ void AdvanceProgress(PlayerCall& call, const Schema::BattleT& battle) {
   std::uint16_t* const progress = ProgressIn(*call.Account.Player, battle.Type);
   if (!progress || *progress != battle.LevelNo) return;
   const auto next = static_cast<std::uint16_t>(battle.LevelNo + 1);
-  // The last level of the campaign can be played again and again. Other types are completed.
+  // The player stays on the last level of the campaign and can play it again and again. Other types
+  // of levels are completed after their last one.
   const bool hasNext = FindLevel(call.World, battle.Type, next).has_value();
   if (hasNext || battle.Type != Records::LevelType_Campaign) ++*progress;
   JoinEvents(call.World, call.Account, call.Now);
@@ -309,7 +311,7 @@ void SkipExpedition(PlayerCall& call) {
   battle.LevelNo = plan.LevelNo;
   RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
   Rewards rewards(call);
-  rewards.IgnoreHeroLimit();  // the client doesn't warn of missing room before a skip
+  rewards.IgnoreHeroLimit();  // clients don't warn of too many heroes before a skip
   GiveRewards(call, battle, level, std::move(rewards));
   CountDeed(call, Schema::Deed_ExpeditionVictory);
 }

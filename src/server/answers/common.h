@@ -28,7 +28,7 @@ inline constexpr std::array kExpeditions{
     Records::LevelType_ExpeditionHeroShards};
 // Returns the expeditions that are open today.
 std::vector<Records::LevelType> OpenExpeditions(std::int64_t now);
-// Returns the other expeditions, in the order in which they will open.
+// Returns the expeditions that are closed today, in the order in which they will open.
 std::vector<Records::LevelType> ClosedExpeditions(std::int64_t now);
 
 // Returns a hero that the player has, or refuses the request.

@@ -98,7 +98,7 @@ std::uint32_t ElixirInSkill(const PlayerCall& call, const Hero& hero) {
 
 struct Ascension {
   std::uint64_t HeroId = 0;
-  std::array<std::uint64_t, 2> MaterialIds{};  // 0 if none is needed
+  std::array<std::uint64_t, 2> MaterialIds{};  // ids of heroes to use up; 0 if none is needed
 };
 
 // Ascends a hero, and returns the elixir that the player gets back: half of what the skills of the

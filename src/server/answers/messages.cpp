@@ -9,7 +9,8 @@ namespace {
 
 using Message = Records::PlayerMessageRefT;
 
-// Calls the function with the message that the request names, or with all of them for 0.
+// Calls the function with the message whose id is in the request, or with all messages if the id is
+// 0.
 template <class Function>
 void ForMessages(PlayerCall& call, Function&& function) {
   const auto id = call.Request.Get<std::uint64_t>("message_id");

@@ -22,7 +22,7 @@ std::int64_t RoundOf(std::int64_t now) {
   return now / kRound;
 }
 
-// Returns the player's part of a round's jackpot, which the winner gets, too.
+// Returns how much the player has paid into a round's jackpot. The winner gets this amount, too.
 std::uint32_t PaidInto(const Account& own, std::int64_t round) {
   const auto* const part =
       FindRecord(own.JackpotParts, [&](const auto& each) { return each.Round == round; });

@@ -34,7 +34,7 @@ bool IsSubsetOfTeam(const Account& account, std::size_t team, std::size_t first)
 
 // Changes to the first team also apply to the other teams until the player changes these, so that a
 // new hero fights everywhere. A team that only lacks heroes of the first one doesn't count as
-// changed, because a floor may not have admitted them.
+// changed, because a floor of the tower may not have admitted them.
 void EditTeam(PlayerCall& call) {
   const std::size_t edited = TeamIndex(call.Request);
   std::vector<std::size_t> teams{edited};

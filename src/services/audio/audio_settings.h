@@ -28,7 +28,7 @@ struct PanelParameter {
 
 // Determines the music of each screen, and the volume for each of the player's audio settings.
 struct FMODAudioSettings {
-  std::vector<PanelType> SkipPanels;  // these don't change the music
+  std::vector<PanelType> SkipPanels;  // screens that don't change the music
   std::string MainMusic;
   std::string IntroMusic;
   std::vector<PanelMusic> PanelMusics;

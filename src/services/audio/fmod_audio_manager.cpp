@@ -336,7 +336,7 @@ void FMODAudioManager::SetMainMusicOverride(std::string eventPath) {
   NotifyPanelSwitch(top ? top->Type() : PanelType::MainScreen);
 }
 
-// Removes the intro as the main music once the player has heard it.
+// Stops using the intro as the main music once the player has heard it.
 void FMODAudioManager::DropIntro() {
   const std::string& intro = _settings.IntroMusic;
   const bool isOver = !_localStorage || (!_localStorage->PlaysIntroMusic() && !intro.empty() &&

@@ -8,7 +8,7 @@
 
 namespace Brannick {
 
-// Represents a sound bank. The bank stays loaded even after this has been released.
+// Represents a sound bank. The bank stays loaded even after this object has been released.
 class AssetResourceSoundBank final : public Ostrel::Vantic::Assets::IAssetResource {
  public:
   explicit AssetResourceSoundBank(std::string fileName) : FileName(std::move(fileName)) {}

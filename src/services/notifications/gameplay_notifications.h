@@ -57,8 +57,8 @@ class Notification : public Base::Living {
 
 namespace Gameplay {
 
-// Due when the idle chest is full. The time starts when the player empties it, or at the first
-// start.
+// Due when the idle chest is full. The time starts when the player empties the chest, or at the
+// first start of the game.
 class IdleRewardsNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "idle_rewards";

@@ -43,7 +43,9 @@ void CrashDetector::OnFirstFrame() {
     SetFlag(false);
   });
   _focus = application.FocusChanged.Subscribe([this](bool hasFocus) { OnFocusChanged(hasFocus); });
-  if (!WasAppClosedProperly()) {  // the flag of this process says nothing about the last one
+  // Reads the flag only at the first start in this process. After that, the flag is this process's
+  // own and says nothing about the last one.
+  if (!WasAppClosedProperly()) {
     WasAppClosedProperly() = !Platform::Host::Current().Settings()->Has(kKey);
   }
   Tell("starting");

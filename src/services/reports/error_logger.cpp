@@ -95,7 +95,7 @@ std::string CalculateCrc(std::string text) {
   for (size_t start = 0; (start = text.find(kMethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
     if (end == start + kMethodPostfix.size()) {
-      start = end;  // nothing follows "m__", so it belongs to the name
+      start = end;  // nothing follows "m__", so it is kept as a part of the name
     } else {
       text.erase(start, end - start);
     }
@@ -198,7 +198,7 @@ std::string ErrorLogger::StoreLog(Priority priority, std::string_view message,
   std::string path = Base::Format("{0}/{1}_{2}", folder, report.Timestamp, crc);
   try {
     _fileStorage.SaveFile(path, Base::ToJson(report));
-  } catch (const std::exception&) {  // must not affect the code that logged the line
+  } catch (const std::exception&) {  // a failure must not affect the code that logged the line
     return "";
   }
   return path;
@@ -252,7 +252,8 @@ void ErrorLoggerBehaviour::OnAwake() {
   logger->Listen();
 }
 
-// The ANR detector is a component of the same object.
+// Lets the detector of stalls, a component of the same object, save its reports in the error
+// logger.
 void ErrorLoggerBehaviour::OnFirstFrame() {
   using Ostrel::Vantic::Performance::ANR::ANRDetectorLoader;
   if (auto* const stalls = Object().Get<ANRDetectorLoader>()) stalls->SetSaver(Instance());

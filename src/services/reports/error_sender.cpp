@@ -80,8 +80,8 @@ void ErrorSender::SendAll(const std::shared_ptr<State>& state,
   }
 }
 
-// Each report gets its turn before any gets a second one. So a report that can't be read, or that
-// the server doesn't accept, doesn't hold up the others.
+// Returns the next report to send. Each report gets its turn before any gets a second one. So a
+// report that can't be read, or that the server doesn't accept, doesn't hold up the others.
 std::optional<ErrorSender::Report> ErrorSender::TryGetLogData(State& state) {
   for (const std::string& file :
        state.FileStorage->GetAllFilesInDirectory(ErrorLogger::PATH, false)) {

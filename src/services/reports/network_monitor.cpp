@@ -150,7 +150,7 @@ void NetworkMonitor::Add(const NetworkMonitorSample& sample, bool isSlow) {
   (isSlow ? _slowSamples : _fastSamples).AddNewSample(sample.ToArray());
 }
 
-// The samples of failed requests wait for the result.
+// Tests whether another page can be reached. The samples of failed requests wait for the result.
 void NetworkMonitor::StartTest() {
   const Base::Callback<void(std::optional<int32_t>)> tested(this, &NetworkMonitor::OnTested);
   const auto job = [url = _availableUrl, timestamps = _timestamps, tested](const auto& dispatcher,
@@ -179,8 +179,8 @@ void NetworkMonitor::OnTested(std::optional<int32_t> ping) {
     add();
 }
 
-// Finding the address takes as long as all the other work for an answer, and it hardly ever
-// changes. So it is only looked up now and then.
+// Finding the device's address takes as long as all the other work for an answer, and the address
+// hardly ever changes. So it is only looked up now and then.
 const std::string& NetworkMonitor::LocalAddress() {
   const double now = _timestamps->GetSecondsFromStartup();
   if (now < _nextAddressLookup) return _localAddress;

@@ -24,7 +24,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
     std::shared_ptr<Ostrel::Core::IOstrelLogger> Logger;
     std::shared_ptr<Ostrel::Core::ITimestampGenerator> Timestamps;
     NetworkMonitorSender::SamplesStack* Communicator = nullptr;
-    std::string AvailableUrl;  // page that tests request; if empty, there are no tests
+    std::string AvailableUrl;  // page that a test requests; if empty, there are no tests
   };
 
   NetworkMonitor(ServiceLocator& services, const Parts& parts);
@@ -55,7 +55,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   std::unordered_map<const Net::INetworkRequest*, int32_t> _queueCount;
   std::vector<Base::Callback<void()>> _waitingForTest;
   bool _isTesting = false;
-  double _lastAvailableUrlPingTime = 0;  // in seconds from the start
+  double _lastAvailableUrlPingTime = 0;  // in seconds since startup
   int32_t _availableUrlPing = 0;         // in milliseconds
   std::string _localAddress;
   double _nextAddressLookup = 0;

@@ -77,7 +77,7 @@ class NetworkMonitorSender::Samples {
  private:
   struct Content {
     std::string Batch;
-    size_t LinesOfBatch = 0;  // including unreadable ones between its samples
+    size_t LinesOfBatch = 0;  // including unreadable lines between its samples
     std::vector<std::string> Warnings;
     std::vector<std::string> Errors;
   };

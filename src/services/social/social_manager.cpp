@@ -67,7 +67,7 @@ void SocialManager::RequestAccount(ISocialLogin& login, bool isWaiting) {
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) OnAccountReceived(*known, answer);
       })
-      // It stays unknown whether the account has a player.
+      // If the request fails, it stays unknown whether the account has a player.
       .Else([this] { OnDataChanged.Invoke({}); });
 }
 
@@ -91,7 +91,8 @@ void SocialManager::OnAccountReceived(ISocialLogin& login,
   auto& asked = _services.LocalData()->SocialLoginIdsAsked();
   auto ids = asked.Get();
   if (ids.erase(account.Id) > 0) asked.Set(ids);
-  // The answer to ConnectPlayer leads here again, so it is only called once for each account.
+  // The answer to ConnectPlayer calls this function again, so ConnectPlayer is only called once for
+  // each account.
   const bool isFirst = _linkedAccounts.insert(account.Id).second;
   if (!isFirst || !ConnectPlayer(login, false)) _logger.Info("same login, no need to update");
 }
@@ -144,8 +145,8 @@ void SocialManager::AskToSwitchAccount() {
       .AccountData = *_platformAccount, .OnClose = remember, .OnRecover = change});
 }
 
-// Another screen may cover the question before it is answered. The tutorial continues there, and
-// pauses again when the player is back.
+// Pauses the tutorial while the player sees the question whether to switch to another player. If
+// another screen covers the question, the tutorial continues there.
 void SocialManager::HoldLesson() const {
   auto* const lessons = _services.TutorialManager();
   if (!_isAsking || !lessons) return;
@@ -169,7 +170,8 @@ bool SocialManager::HasConnectedPlatformAccount() const {
          _services.DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
 }
 
-// Players with a connected account don't need the reminder.
+// Follows the screens in order to remind the player to protect his account, unless it is already
+// connected.
 void SocialManager::FollowPanels() {
   if (!_services.PanelsManager()) return;
   auto& loaded = _services.PanelsManager()->PanelLoaded;

@@ -54,7 +54,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
 
   void SocialLoginUpdate(ISocialLogin& login) override { RequestAccount(login, false); }
   void ConnectCurrentPlayerToPlatformAccount();
-  // Does nothing unless the account belongs to another player.
+  // Does nothing unless the platform's account belongs to another player.
   void AskToSwitchAccount();
   void LoadPlatformAssignedPlayer();
   void SwitchToPlayer(const SocialAccountData& account);
@@ -78,7 +78,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   Ostrel::Core::OstrelLoggerWrapper _logger;
   SocialLoginManager* _login = nullptr;
   std::optional<SocialAccountData> _platformAccount;
-  std::set<std::string> _linkedAccounts;  // linked automatically, only once for each
+  std::set<std::string> _linkedAccounts;  // ids; each account is linked automatically only once
   bool _isAsking = false;                 // the question about switching players is open
   CampaignVictory _victory;
 };

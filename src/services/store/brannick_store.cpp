@@ -224,13 +224,14 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status == "fixall") {
     _store.ConfirmAllTransactions();
     if (!_purchase || _purchase->TransactionId.empty()) return;
-    End();  // the running purchase was among them
+    End();  // all purchases are confirmed, including the running one
     return Unblock();
   }
   if (status != "error" && status != "empty") {
     _logger.Error(Base::Format("unknown transaction status: {0}", status));
   }
-  // If the running purchase isn't in the result, it only ends with the answer to its own request.
+  // If the result is about other purchases, the running one only ends with the answer to its own
+  // request.
   if (isMeant) OnRefused();
 }
 
@@ -239,8 +240,8 @@ void BrannickStore::TrackVerification(std::string_view transactionId, bool isCon
   _tracker.UpdateTransactionDataSummary(isConfirmed, transactionId);
 }
 
-// Returns the id of the confirmed transaction. Some servers leave it out or use their own. Then the
-// id is that of the purchase that they were asked about.
+// Returns the id of the confirmed transaction. Some servers leave out the id or use one of their
+// own. In that case, returns the id of the purchase that they were asked to verify.
 std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) {
   const std::string id(confirmed.TransactionId().value_or(""));
   if (VanticStoreListener::Current().HasDelivered(id)) return id;

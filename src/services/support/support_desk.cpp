@@ -26,7 +26,7 @@
 namespace Brannick {
 namespace {
 
-constexpr double kShortestPause = 3;  // seconds between two openings
+constexpr double kShortestPause = 3;  // seconds between two openings of the support page
 
 const Platform::Registered<HelpshiftBehaviour> registered;
 

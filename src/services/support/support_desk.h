@@ -25,7 +25,7 @@ class HelpshiftService final : public Base::Living {
   // The number of replies that the player hasn't read.
   int32_t UnreadMessagesCount() const { return _unreadMessagesCount; }
   void SetUnreadMessagesCount(int32_t count) { _unreadMessagesCount = count; }
-  // Requests this number from the server.
+  // Requests the number of unread replies from the server.
   void Refresh();
 
  private:
@@ -47,7 +47,8 @@ class HelpshiftBehaviour final : public Platform::Component {
   static void didReceiveUnreadMessagesCount(const std::string& count);
   static void helpshiftSessionEnded();
 
-  // When the player returns from the page, he may have read his replies.
+  // When the player returns from the support page, he may have read replies, so this requests the
+  // number of unread ones again.
   void OnApplicationFocus(bool hasFocus) override;
 };
 
