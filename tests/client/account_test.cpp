@@ -157,7 +157,7 @@ TEST_F(AccountTest, ScreensWithRulesExplainThem) {
     SCOPED_TRACE(Base::EnumText(screen));
     Screens().Open(screen);
     ASSERT_TRUE(Game.RunUntilShown(screen));
-    // Some screens first show rewards.
+    // Closes the rewards that some screens show first, then opens the help.
     ASSERT_TRUE(Game.RunUntil([&] {
       if (Screens().IsVisible(PanelType::RewardsPopup)) {
         Game.Driver.PressBack();

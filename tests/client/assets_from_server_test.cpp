@@ -86,7 +86,7 @@ struct AssetsFromServerTest : testing::Test, WebAssets {
     StepUntil([&] { return !installing.IsRunning(); });
   }
 
-  std::string Shipped;  // comes with the game, in a lower quality
+  std::string Shipped;  // the file that comes with the game, in a lower quality
   std::string Better;
   Brannick::Server::GameServer GameServer{
       {.Content = BuildFolder() / "content", .Players = DataFolder() / "players"}};

@@ -17,7 +17,7 @@ class BalanceTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_TRUE(Game.Start()); }
 
-  // Returns how many minutes the player had played when this first happened, or `kNever`.
+  // Returns after how many minutes of play `what` first happened, or `kNever`.
   static int FirstTime(const SimulatedPlayer& player, const std::string& what) {
     const auto found = player.FirstTimes().find(what);
     return found == player.FirstTimes().end() ? kNever : found->second / 60;
@@ -26,7 +26,7 @@ class BalanceTest : public testing::Test {
   RunningGame Game{{.SteadyStart = SimulatedPlayer::kMorning}};
 };
 
-// At this point, nothing has told the player yet that heroes can be trained.
+// During these levels, nothing tells the player yet that heroes can be trained.
 TEST_F(BalanceTest, TheFirstLevelsNeedNoTraining) {
   SimulatedPlayer player(Game);
   constexpr int kTries = 20;
@@ -75,7 +75,7 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
 
   constexpr int kLastLevel = 60;
   constexpr int kLastFloor = 40;
-  int standstill = 0;  // in days
+  int standstill = 0;  // days in a row without a new campaign level
   std::map<uint16_t, int> dryDays;
   SimulatedPlayer::Battles arena;
   int milestones = 0;

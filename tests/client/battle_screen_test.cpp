@@ -99,12 +99,12 @@ TEST(BattleScreenTest, APlayerWinsALevelAndPlaysTheNext) {
   ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
 
-  // The next level brings a new hero.
+  // Plays the next level, which brings a new hero.
   CloseWelcome(game);
   const size_t heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-  // Auto battle has ended with the first battle.
+  // Auto battle was switched off after the first battle, so the player switches it on again.
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
   ASSERT_TRUE(game.Driver.RunUntil(
       [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
@@ -145,7 +145,7 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
     return !game.Driver.IsSeen("NewBattleItemPopup");
   }));
 
-  // The battle continues while the server is told which item the player uses.
+  // The next lines use a battle item. The battle continues while the server is told about it.
   const auto items = [&] {
     uint32_t count = 0;
     for (const auto& [id, item] : game.Services()->DataRoot()->CurrentPlayerItemsInventory().Data())
@@ -243,7 +243,7 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
   lose();
   game.Driver.Picture("defeat_again.png");
 
-  // The first tip leads to another team for the same battle.
+  // The first tip lets the player choose another team for the same battle.
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
   EXPECT_EQ(reports(), 0) << "a battle that can be revived hasn't been lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
@@ -262,11 +262,11 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
     ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
     game.Driver.Advance(1);
     game.Driver.Picture("after_" + tip.substr(5) + ".png");
-    if (panels.IsVisible(PanelType::DailyRewardsPopup)) {  // for a reward not taken yet
+    if (panels.IsVisible(PanelType::DailyRewardsPopup)) {  // a daily reward is waiting
       game.Driver.PressBack();
       game.Driver.Advance(1);
     }
-    // All that has waited for the end of the battle can continue.
+    // The battle is completely over, so popups that have waited for its end can open.
     EXPECT_TRUE(game.Services()->PlayerLevelUpPresenter()->CanDisplayPopup());
     EXPECT_EQ(game.Services()->DataRoot()->HeroesTeams().CurrentTeamIndex(), -1);
     EXPECT_TRUE(game.Runtime.FindAll<BattleScene::VanticItemBase>().empty());
@@ -287,7 +287,7 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// Levels of the campaign only show their rewards after a victory.
+// The campaign is different: its levels only show rewards after a victory.
 TEST(BattleScreenTest, ALostFloorOfTheTowerShowsTheMissedRewards) {
   RunningGame game({.EnemyStrength = 100, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
@@ -355,7 +355,7 @@ TEST(BattleScreenTest, HeroesThatAnEventExcludesAreLocked) {
   game.Driver.Step(2);
   EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
 
-  // The same cards are reused for free places and in all other fights.
+  // The list reuses its cards for free slots and for other battles, without the event's lock.
   for (const char* const button :
        {"BattlePanel/Sort", "BattlePanel/Colors/Green", "BattlePanel/Sort"})
     EXPECT_TRUE(game.Driver.Tap(button));

@@ -129,7 +129,7 @@ TEST(BattlesTest, AreLostInEveryKindOfLevel) {
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   for (const auto& [type, isWon] : game.FightEverywhere(1)) {
-    if (type == LevelType::TestingBlast) continue;  // it has no enemies
+    if (type == LevelType::TestingBlast) continue;  // a level without enemies
     EXPECT_TRUE(isWon == false) << Base::EnumText(type);
   }
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
@@ -179,7 +179,7 @@ TEST(BattlesTest, OfAnEventRaiseItsScore) {
   EXPECT_EQ(rewards.size(), 2U) << "the chests at 10 and 30 points are open";
   EXPECT_TRUE(game.Driver.IsSeen("Ranking/Open"));
 
-  // The event ends while the player is away. The award for his rank waits for him, once.
+  // The event ends while the player is away. He gets the award for his rank later, but only once.
   game.ServerAhead = 20 * 24 * 3600;
   const auto waiting = [&] {
     return game.Services()->DataRoot()->AwaitingRewardsCache().GetAll(
@@ -213,7 +213,7 @@ TEST(BattlesTest, OfAnEventRaiseItsScore) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// The tower and the portal stay open during the battles.
+// The screens of the tower and the portal stay open during the battles.
 TEST(BattlesTest, OfTowerAndPortalUnlockTheNextLevel) {
   BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());

@@ -76,12 +76,12 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
     EXPECT_TRUE(player.Driver.IsSeen("DeckTab/Slots[2]/InAnyTeam"))
         << "the event excluded this hero, but he is still in a team";
   }
-  // Some days later, the player is shortly before the last chest.
+  // Sets the score just below the last chest, as if the player had played for some days.
   SteadyPlayer::ChangeAccount(folder, [eventId](Server::Account& account) {
     for (const auto& record : account.Events)
       if (record->EventId == eventId) record->Score = 541;
     for (const auto& item : account.Items)
-      item->Amount = std::max(item->Amount, 100U);  // energy for all stages of the other event
+      item->Amount = std::max(item->Amount, 100U);  // energy for all stages of the best score event
   });
   std::optional<SteadyPlayer> latest(std::in_place, options);
   SteadyPlayer& player = *latest;
@@ -93,14 +93,15 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
   EXPECT_TRUE(event->MilestonesData->AllMilestonesCollected());
   player.Driver.Picture("battle_event_story.png");
 
-  // Plays the other event, stage by stage.
+  // Plays the best score event, stage by stage.
   const auto stages = OpenEvent<Model::BestScoreEventData>(player);
   ASSERT_TRUE(stages);
   player.Driver.Advance(1);
   if (player.Top() == PanelType::BestScoreEventRulesPopup) player.Driver.PressBack();
   for (int fights = 0; fights < 20 && stages->MaxLevelNo() <= 10 && !HasFailure(); ++fights) {
     const int stage = stages->MaxLevelNo();
-    // Only visible stages have an object, and an object may show another stage after scrolling.
+    // Taps the stage's button if it is visible. When the list scrolls, it reuses its objects for
+    // other stages.
     const auto tap = [&] {
       for (int slot = 0;; ++slot) {
         const std::string name = Base::Format("BestScoreStagesGridCollectionSlot[{0}]", slot);
@@ -135,7 +136,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
       [&] {
         if (player.Top() == PanelType::BattleEventAwaitingRewardsPopup) {
           player.Driver.Advance(1);
-          // Popups without a rank show rewards that the player hadn't taken elsewhere.
+          // Popups without a rank show rewards that the player hadn't taken in other events.
           if (!player.Driver.TextOf("BattleEventAwaitingRewardsPopup/Number").empty()) {
             player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
             EXPECT_EQ(player.Driver.TextOf("HeaderLoader/Time"), "Ended");
@@ -147,7 +148,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
           player.Driver.PressBack();
         } else {
           player.Driver.Advance(2);
-          // Other popups wait until the player returns to this tab.
+          // More popups only open when the player leaves the home tab and returns.
           if (player.Top() == PanelType::MainScreen) {
             static_cast<void>(player.Driver.Tap("BottomMenu/Heroes"));
             player.Driver.Advance(1);
@@ -172,7 +173,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
   const RunningGame::Options options{
       .IsVeteran = true, .SteadyStart = kWednesday, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
-  // Gives the player room, tokens, and heroes of all kinds.
+  // Gives the player tokens, heroes of all kinds, and room for more heroes.
   SteadyPlayer::ChangeAccount(folder, [](Server::Account& account) {
     account.Player->ExtraHeroesCapacity = 1000;
     account.HasBroughtHeroes = false;
@@ -204,7 +205,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
         player.Driver.Picture(Base::Format("summon_round_{0}.png", summons->CompletedCount()));
         EXPECT_EQ(summons->Progress()->CurrentScore(), 5u);
         EXPECT_TRUE(player.Tap("OnClickCheckOut"));
-        player.ClaimRewards();  // the first steps of the new round
+        player.ClaimRewards();  // for the first steps of the new round
       }
       if (summons->CompletedCount() == summons->CompleteTimes()) break;
       ASSERT_EQ(player.Top(), PanelType::SummonEventPanel);
@@ -224,7 +225,8 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
           },
           60));
       player.ClaimRewards();
-      // A completed track restarts, and its popup leads to the event.
+      // After a completed round, a popup leads back to the event. Otherwise, the player goes back
+      // himself.
       if (player.Top() != PanelType::SummonEventResetMilestonesPopup) {
         EXPECT_TRUE(player.Tap("SummonPreviewScreen/Back"));
       }

@@ -74,7 +74,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
     EXPECT_TRUE(player->Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
   }
 
-  // Trains this hero as far as his stars allow.
+  // Trains the hero who is shown now, as far as his stars allow.
   player->Driver.Advance(1);
   const HeroPointer pupil = player->Shown();
   EXPECT_TRUE(tap("HeroInstanceGridItem[1]/HeroCard/Skill/Train/Button"));
@@ -114,7 +114,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   EXPECT_EQ(ascended->Stars(), before.first + 1);
   EXPECT_GT(ascended->Power(), before.second);
 
-  // Ascends all others at once.
+  // Ascends all other heroes at once.
   const size_t heroes = player->Heroes().Data().size();
   EXPECT_TRUE(tap("AscendScreen/Auto/Button"));
   EXPECT_TRUE(tap("AutoAscendPopup/Ascend"));
@@ -128,7 +128,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   EXPECT_TRUE(tap("AscendScreen/Leave"));
   EXPECT_TRUE(tap("HeroInstanceDetailsScreen/Leave"));
 
-  // Gives away the rest for the team's level.
+  // Sacrifices as many heroes as possible to raise the team's level.
   const auto team = std::get<1>(player->Everything());
   EXPECT_TRUE(tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(tap("SelectMax"));
@@ -165,7 +165,7 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     EXPECT_TRUE(player.Tap("Tabs/Collection"));
     const auto& news = player.Services()->SeenBadges()->NewHeroesInCollection();
     ASSERT_EQ(news.size(), 1U);
-    // The new hero may be further down in the list.
+    // Scrolls down the list until the new hero's card is visible.
     const auto marked = [&]() -> std::string {
       for (int i = 0; i < 60; ++i) {
         std::string card = Base::Format("CollectionTabGridCollectionSlot[{0}]", i);

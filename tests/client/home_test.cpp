@@ -39,7 +39,7 @@ TEST(HomeTest, ShowsTheTeamOfNewAndAdvancedPlayers) {
   }
 }
 
-// Screens without content say so.
+// Screens that are still empty show a text that says so.
 TEST(HomeTest, ScreensOfANewPlayerHaveNoFlaws) {
   RunningGame game;
   ASSERT_TRUE(game.Start());

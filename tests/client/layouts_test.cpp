@@ -20,7 +20,7 @@ TEST(Layouts, AllClassesFindTheirDefaultParts) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-// Lists the texts, buttons and pictures of an object: the object itself, or those below it.
+// Lists the object itself if it is a text, a button or a picture. Otherwise, lists those below it.
 void ListThings(const GameObject& object, std::vector<const RectTransform*>& things) {
   const RectTransform* const place = object.Transform().AsRectangle();
   if (!object.IsActive() || !place) return;
@@ -31,8 +31,8 @@ void ListThings(const GameObject& object, std::vector<const RectTransform*>& thi
     ListThings(*child, things);
 }
 
-// Finds parts that the automatic layout puts over others. It arranges parts without a position in
-// rows, but doesn't know where the others are.
+// Finds parts that the automatic layout puts over others. It arranges the parts without a position
+// in rows, but doesn't know where the parts with a position are.
 std::string FindCovered(const GameObject& object) {
   std::string found;
   std::vector<const RectTransform*> unplaced;

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int64_t kMorning = 1'797'408'000;
 
-// Chooses the player's strongest heroes whose colours the floor has.
+// Chooses the player's strongest heroes, but only of colours that the floor's board has.
 void ChooseTeam(SteadyPlayer& player, uint16_t floor) {
   using Tables::LevelType::GhostTower;
   auto& services = *player.Services();

@@ -22,7 +22,7 @@ TEST(ModesTest, Look) {
   const auto takeRewards = [&] {
     while (game.RunUntil([&] { return panels.IsVisible(PanelType::RewardsPopup); }, 3)) {
       look("keys");
-      game.Driver.Tap("Collect");  // the next popup may open while one closes
+      game.Driver.Tap("Collect");  // may fail while one popup closes and the next one opens
     }
   };
   panels.Open(PanelType::ArenaRanking);

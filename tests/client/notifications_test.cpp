@@ -53,7 +53,7 @@ TEST(NotificationsTest, UseTheLanguageChosenLast) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   game.Driver.Advance(3);
-  // The mission that is first in the list ends last.
+  // Stores two missions. The first one in the list ends last.
   Data::DataRoot& data = *game.Services()->DataRoot();
   const std::string mission(Tables::PlayerMissionRef::TypeName);
   const int64_t now = game.Services()->ProjectedServerTime()->GetTimeSeconds();

@@ -38,7 +38,7 @@ using Ostrel::Vantic::Ports::DevicePurchases;
 using Ostrel::Vantic::Ports::OutsideServices;
 
 constexpr uint32_t kPouch = 1002;
-constexpr uint32_t kGems = 500;  // twice as many the first time
+constexpr uint32_t kGems = 500;  // the first purchase brings twice as many
 constexpr auto kVerify = "api/offers/androidverify";
 
 uint32_t GemsOf(const RunningGame& game) {
@@ -156,7 +156,7 @@ TEST(PaymentsTest, AfterAServerErrorThePurchaseComesLater) {
     game.Pace = 20;  // the client takes a while to give up
     ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
     ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-    game.Driver.Advance(0.5);  // the popup grows
+    game.Driver.Advance(0.5);  // until the popup has its full size
     game.Driver.Picture("purchase_reload.png");
     EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
                 testing::HasSubstr(trouble.Shown));

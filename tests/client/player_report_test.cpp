@@ -45,7 +45,7 @@ void Receive(Data::DataRoot& dataRoot, const ReceivedTables& tables, const auto&
   dataRoot.NotifyDataUpdated(stored);
 }
 
-// If a table arrives, the report must not contain values that were computed without it.
+// The report must not contain values that were computed before the last table arrived.
 TEST(PlayerReportTest, DoesntDependOnTheTableThatComesLast) {
   ReceivedTables tables;
   {

@@ -105,7 +105,7 @@ TEST_F(ProgressTest, ABoughtPassOpensItsRewardsAtOnce) {
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   ASSERT_TRUE(tap("GamePassDetailsPopup/Buy/Button"));
   ASSERT_TRUE(Game.RunUntil([this] { return Game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
-  Wait(0.5);  // the dialog accepts no tap before
+  Wait(0.5);  // the dialog ignores earlier taps
   ASSERT_TRUE(tap("StoreDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil([&] {
     const auto top = Game.Services()->PanelsManager()->GetTopMostPanel();
@@ -285,7 +285,8 @@ TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
   }
 }
 
-// This popup comes first, because the player already has the rewards.
+// Rewards that came with the login are shown before the daily rewards, because the player already
+// has them.
 TEST(CyclicRewardsTest, ShowRewardsOfTheLogin) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true});
   game.Server.SetScript(
@@ -304,7 +305,7 @@ TEST(CyclicRewardsTest, ShowRewardsOfTheLogin) {
   EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
 }
 
-// Screens and requests that are under way must not cause errors.
+// A restart must not cause errors while a screen opens or closes, or while a request is running.
 TEST_F(ProgressTest, TheGameMayRestartAtAnyMoment) {
   for (const int moment : {0, 1, 2}) {
     Game.Services()->PanelsManager()->Open(Ui::MailBoxMessagePopupConfig{});

@@ -19,7 +19,7 @@
 namespace Brannick {
 namespace {
 
-// Returns the reports to this path that contain the text.
+// Returns the reports that were sent to this path and contain the text.
 std::vector<std::string> Received(const RunningGame& game, std::string_view path,
                                   std::string_view text = "") {
   std::vector<std::string> reports;
@@ -76,7 +76,7 @@ TEST(ReportsTest, AsksForSupportRepliesAfterAVisitToTheSupportPage) {
   EXPECT_TRUE(hasAsked(2));
 }
 
-// Jobs that run for 5 seconds without waiting for the network are logged as errors.
+// Jobs that run for 5 seconds are logged as errors, unless they wait for the network.
 TEST(ReportsTest, ASupportDeskThatDoesNotAnswerIsNoError) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
@@ -92,7 +92,8 @@ TEST(ReportsTest, ASupportDeskThatDoesNotAnswerIsNoError) {
 void StandStillAndDie(const std::filesystem::path& device) {
   RunningGame game({.SteadyStart = {}, .Folder = device});
   ASSERT_TRUE(game.Start());
-  // A run only writes one report, and on a busy machine its start may have done so already.
+  // Gives the watchdog a new logger. Each logger stores only one report of a stall, and the old one
+  // may have done so while the game started on a busy machine.
   const auto watchdogs =
       game.Runtime.FindAll<Ostrel::Vantic::Performance::ANR::ANRDetectorLoader>();
   ASSERT_EQ(watchdogs.size(), 1U);

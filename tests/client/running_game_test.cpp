@@ -57,7 +57,7 @@ void Fail(RunningGame& game, const std::string& message) {
   GLog::Exception(std::make_exception_ptr(std::runtime_error(message)));
 }
 
-// Checks that only developers read which error it was.
+// Checks that the message contains the error itself only for developers.
 void ExpectTrouble(const std::string& shown, const std::string& error) {
   EXPECT_THAT(shown, testing::HasSubstr("Something went wrong"));
   EXPECT_EQ(shown.find(error) != shown.npos, Ostrel::Core::CodeStatics::EnableDevelopmentTools())
@@ -82,7 +82,7 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   Fail(game, "nothing works");
   Fail(game, "and so does nothing else");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-  game.Driver.Advance(0.3);  // the popup grows
+  game.Driver.Advance(0.3);  // until the popup has its full size
   Look(game, "reload_panel.png");
   ExpectTrouble(game.Driver.TextOf("GameReloadPanel/Window/Message"), "nothing works");
   game.Driver.ExpectError("not even the end");
@@ -107,7 +107,7 @@ TEST(RunningGameTest, ARestartIsAlwaysAnnounced) {
   ASSERT_TRUE(game.Start());
   Fail(game, "nothing works");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-  game.Driver.Advance(0.3);  // the popup grows
+  game.Driver.Advance(0.3);  // until the popup has its full size
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
   Look(game, "reload_starting.png");
   const auto reads = [&](const std::string& label) {
@@ -125,7 +125,7 @@ TEST(RunningGameTest, ARestartIsAlwaysAnnounced) {
   }));
 }
 
-// There is no screen yet that could show the error, so the next start does.
+// The error occurs before any screen can show it, so the next start shows it.
 TEST(RunningGameTest, TheNextStartExplainsAFailedOne) {
   RunningGame game;
   ASSERT_TRUE(game.RunUntil([&] { return game.Services(); }));
@@ -231,8 +231,8 @@ TEST(RunningGameTest, AsksBeforeQuitting) {
 // A run of the game must not leave anything behind for the next one.
 TEST(RunningGameTest, RestartsLeakNothing) {
   RunningGame game;
-  // Otherwise, the game would keep the character figures that were loaded last, which depend on
-  // chance.
+  // Without memory, the game keeps no character figures. Otherwise, it would keep those that were
+  // loaded last, which depend on chance.
   Platform::Host::Current().Device().SystemMemoryMegabytes = 0;
   ASSERT_TRUE(game.Start());
   const auto restart = [&](int times) {
@@ -245,8 +245,8 @@ TEST(RunningGameTest, RestartsLeakNothing) {
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
     }
   };
-  // Resources that are no longer shown are kept until the next cleaning. The background of the home
-  // tab is kept for five seconds after it was loaded.
+  // Cleans up before measuring, since resources that are no longer shown are kept until then. The
+  // background of the home tab is kept for five seconds after it was loaded.
   const auto measure = [&] {
     game.Driver.Advance(6);
     bool isClean = false;
@@ -391,7 +391,7 @@ TEST(RunningGameTest, NewPicturesSurviveAShortOutage) {
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
 }
 
-// Loading pictures may take longer than any other wait.
+// The game waits longer for pictures than for anything else.
 TEST(RunningGameTest, AFightWaitsForPicturesOnASlowConnection) {
   RunningGame game({.IsVeteran = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
@@ -571,7 +571,8 @@ TEST(RunningGameTest, StopsTheStartWhenTheServersClose) {
        {"unlogged/getstaticdatacrcs", "unlogged/files/", "unlogged/createplayer", "api/player/init",
         "api/events/getevents"}) {
     RunningGame game;
-    // The client only asks for events this early if no answer before the login names the pictures.
+    // During the start, the client only asks for events if no answer before the login names the
+    // pictures.
     if (path == "api/events/getevents") {
       const auto nothing = WrittenBytes<Tables::FilesUpdate>("{}");
       game.Server.SetScript("unlogged/getstaticdatacrcs", {.Tables = {{"FilesUpdate", nothing}}});

@@ -1,4 +1,4 @@
-// The levels of the sample game are played on the battle's own board.
+// Plays the levels of the sample game on the real board of a battle.
 #include <gtest/gtest.h>
 
 #include "battle/engine/grid/factory_grid_items.h"
@@ -70,7 +70,7 @@ TEST(SampleLevels, CanBePlayed) {
       Play(level, seed);
     }
   }
-  // The rules log each imp that has reached the ground.
+  // Ignores the log lines about imps that have reached the ground.
   std::erase_if(log.lines, [](const std::string& line) {
     return line.starts_with("NotImplementedException DoActionWhenReachGridBorder ");
   });

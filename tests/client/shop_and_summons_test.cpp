@@ -36,7 +36,8 @@ TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  // More important popups come first, one each time the player returns to this tab.
+  // Returns to the home tab until the offer opens. More important popups come first, one at each
+  // return.
   const auto isOffered = [&] { return panels.IsVisible(PanelType::OfferInstancePopup); };
   for (int returns = 0; !isOffered() && returns < 10; ++returns) {
     for (auto top = panels.GetTopMostPanel(); !isOffered() && top->Type() != PanelType::MainScreen;

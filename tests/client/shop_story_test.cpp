@@ -81,7 +81,8 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
       SCOPED_TRACE(i);
       Customer::Possessions expected = player.Everything();
       expected[rows[i]->Data().Currency()] -= rows[i]->Data().Price();
-      // Only visible rows have an object, and an object may show another row after scrolling.
+      // Taps the row's button if the row is visible. When the list scrolls, it reuses its objects
+      // for other rows.
       const auto tap = [&]() -> testing::AssertionResult {
         for (int slot = 0;; ++slot) {
           const std::string name = Base::Format("ShopItemSlotGridCollectionItem[{0}]", slot);
@@ -99,7 +100,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
         tapped = tap();
       }
       ASSERT_TRUE(tapped);
-      player.Driver.Advance(0.5);  // the popup grows
+      player.Driver.Advance(0.5);  // until the popup has its full size
       EXPECT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
       ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));
       player.AddRewards(expected);
@@ -107,7 +108,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
       player.ClaimRewards();
     }
 
-    // Buys each offer on its card, and those of a chain in their order.
+    // Buys each offer in its own popup. The offers of a chain can only be bought in order.
     std::vector<uint64_t> bought;
     for (bool isAnyLeft = true; isAnyLeft && !HasFailure();) {
       isAnyLeft = false;
@@ -126,7 +127,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
           EXPECT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
         }
         if (!offer->IsFree()) {
-          player.Driver.Advance(0.5);  // the dialog accepts no tap before
+          player.Driver.Advance(0.5);  // the dialog ignores earlier taps
           EXPECT_TRUE(player.Tap("StoreDialog/Sheet/Yes"));
         }
         ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));

@@ -51,7 +51,7 @@ class SignInTest : public testing::Test {
     const auto result = Game.RunUntil([&] { return !Game.Services(); });
     return result ? Game.Start() : result;
   }
-  // Closes the popups that come before the question.
+  // Closes all popups until the question with this button is visible.
   testing::AssertionResult RunUntilAsked(std::string_view button) {
     return Game.RunUntil([&] {
       if (Game.Driver.IsSeen(button)) return true;
@@ -111,7 +111,7 @@ TEST_F(BeginnerSignInTest, AQuestionCoveredByABattleDoesntStopTheTutorial) {
       [&] { return Game.Services()->TutorialManager()->HandTag() == "CampaignBattle"; }));
   Game.Driver.Advance(1);
 
-  // The player taps before the server has answered whose account it is.
+  // The player opens a battle before the server has answered to whom the account belongs.
   Game.Server.SetScript(kAccount, {.Delay = std::chrono::seconds(1)});
   Game.JobTimeout = 0;
   auto& social = *Game.Services()->SocialManager();
@@ -152,7 +152,7 @@ TEST_F(SignInTest, OffersToRestoreTheOldPlayer) {
   ASSERT_TRUE(RunUntilRestarted());
   EXPECT_EQ(PlayerId(), first);
 
-  // With one of these secrets, anybody could play as this player.
+  // Logs must not contain these secrets, since anybody could use them to play as this player.
   const std::string secrets[] = {Game.Services()->LoginManager()->Token(),
                                  Ports::OutsideServices::Current().PlatformAccount->GetUserId()};
   const auto& files = *Game.Services()->FileStorage();

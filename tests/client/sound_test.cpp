@@ -57,7 +57,7 @@ TEST(SoundTest, SpendingPlaysASound) {
   for (const char* const button :
        {"BottomMenu/Shop", "Buttons/Daily", "ShopItemSlotGridCollectionItem[0]/Buy"})
     ASSERT_TRUE(player.Tap(button));
-  player.Driver.Advance(0.5);  // the popup grows
+  player.Driver.Advance(0.5);  // until the popup has its full size
   const auto heard = [] {
     return std::ranges::count_if(Engine().Sounds(), [](const auto& sound) {
       return sound.Path == "event:/rewards/coins" || sound.Path == "event:/rewards/gems";

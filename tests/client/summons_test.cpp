@@ -39,7 +39,7 @@ ItemPointer FirstItem(const RunningGame& game, Tables::ItemType type) {
   return nullptr;
 }
 
-// The number of the player's heroes, and the amounts of what he spends on them.
+// How many heroes the player has, and how much of each item that the tests spend.
 struct Possessions {
   int64_t Heroes = 0;
   int64_t Gems = 0;
@@ -181,7 +181,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Use{"exchange", "api/items/useitem", ExchangeAll, {.Hourglasses = -8}}),
     [](const auto& info) { return info.param.Name; });
 
-// There is no room for the heroes, or their event ends while the screen is open.
+// A summon is refused if its event ends while the screen is open, or if there is no room for
+// heroes.
 TEST(SummonsTest, ARefusedSummonIsExplained) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
@@ -213,7 +214,7 @@ TEST(SummonsTest, ARefusedSummonIsExplained) {
   refuse("enough room");
 }
 
-// The player fills all three sets and leaves the screen.
+// The player changes all three sets and leaves the screen.
 TEST(BattleSetsTest, SurviveARestart) {
   const auto folder = BuildFolder() / "battle_sets";
   std::filesystem::remove_all(folder);

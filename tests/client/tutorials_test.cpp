@@ -71,7 +71,8 @@ struct GuidedPlayer : RunningGame {
       _isRestarting &= Services() != nullptr;
       if (_isRestarting) std::this_thread::sleep_for(std::chrono::milliseconds(16));
     };
-    // While the game starts, its clock follows the real time, and the machine may be busy.
+    // The time limit is high: during the start, the game's clock follows the real time, and the
+    // machine may be busy.
     const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
     EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }, 600));
     if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
@@ -128,7 +129,7 @@ struct GuidedPlayer : RunningGame {
   Vector2 HandPlace() {
     return Camera::Main().WorldToScreenPoint(Hand()->Transform().Position()).Flat();
   }
-  // Whether the hand points at the middle of what the step asks for.
+  // Whether the hand points at the middle of the object that the step asks for.
   bool IsHandInPlace() {
     const std::string& wanted = Services()->TutorialManager()->HandTag();
     const auto tags = Driver.Find("PanelsManager")->GetAllInChildren<Ui::TutorialTag>(false);
@@ -139,7 +140,7 @@ struct GuidedPlayer : RunningGame {
     });
   }
 
-  // Whether the step's text is visible, if it has any.
+  // Returns true if the step's text is visible, or if the step has none.
   bool IsTextSeen() {
     const auto* const data = Services()->TutorialManager()->CurrentTutorialData();
     const auto tutorial = Services()->DataRoot()->TutorialsCache().GetTutorial(data->Type);
@@ -152,7 +153,7 @@ struct GuidedPlayer : RunningGame {
     const Vector2 size = (corners[2] - corners[0]).Flat();
     return {corners[0].X, corners[0].Y, size.X, size.Y};
   }
-  // Null while there is nothing to skip.
+  // Returns the skip button, or null while there is nothing to skip.
   const Platform::GameObject* Skip() {
     const auto* const button = Driver.Find("PanelsManager/TutorialSkip");
     return button && button->Get<TutorialSkipButton>()->IsShown() ? button : nullptr;
@@ -180,7 +181,7 @@ struct GuidedPlayer : RunningGame {
     });
   }
 
-  // Taps, swipes and scrolls in other places, and checks that this does nothing.
+  // Taps, swipes and scrolls outside the hand's target, and checks that this does nothing.
   void Fidget() {
     const auto look = [&] {
       const Vector2 place = HandPlace();
@@ -207,7 +208,7 @@ struct GuidedPlayer : RunningGame {
     ASSERT_TRUE(Hand()) << Driver.Dump();
     EXPECT_EQ(look(), before) << "input outside the hand's target must not change the screen";
   }
-  // Tries other input once in each step, as soon as the hand rests, and then changes the window's
+  // Calls `Fidget` once in each step, as soon as the hand rests, and then changes the window's
   // shape. Returns true once that is done and the hand rests again.
   bool HasTriedEverything() {
     if (!Window) return true;
@@ -425,7 +426,7 @@ TEST(TutorialsTest, KeepTheListStillWhileTheyPointAtAHero) {
   EXPECT_NE(height(), before) << "the list can be scrolled again";
 }
 
-// The tab must not move even if the player swipes before it has come to rest.
+// The player can't swipe the tab away, not even before the tab has come to rest.
 TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   GuidedPlayer player;
   const auto isAt = [&](std::string_view step) { return player.Step() == step && player.Hand(); };
@@ -441,13 +442,13 @@ TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   }
 }
 
-// An advanced player can open all these screens. A first message on the main screen tells him so.
-// Events with stages show their rules instead of an explanation.
+// An advanced player can open all screens of this test. A first message on the main screen tells
+// him so. Events with stages show their rules instead of an explanation.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.RunUntilShown(PanelType::TutorialTooltip));
-  game.Driver.Advance(0.3);  // it fades in
+  game.Driver.Advance(0.3);  // the message fades in
   game.Driver.Picture("new_ways.png");
   ASSERT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
   ASSERT_TRUE(game.CloseAllPopups()) << "the explanation is shown again";
@@ -537,7 +538,7 @@ TEST(TutorialsTest, ContinueAfterALostConnection) {
         << "the tutorial can't be skipped during a request";
     EXPECT_TRUE(player.RunUntilShown(PanelType::Reload));
     player.Server.Start();
-    player.Driver.Advance(10);  // requests after the lost one are answered
+    player.Driver.Advance(10);  // the server answers the requests after the lost one
     player.Act();
     ASSERT_TRUE(player.RunUntil([&] { return !player.Screens(); }));
   }

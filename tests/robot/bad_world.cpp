@@ -49,8 +49,8 @@ namespace {
 
 const std::string Auto = "BattlePanel/Auto";
 
-// What the player does when trouble comes: the buttons that he taps from the main screen. The last
-// one sends a request to the server.
+// The buttons that the player taps one after the other, beginning at the main screen. The trouble
+// begins just before the last button, which sends a request to the server.
 struct Deed {
   std::string Name;
   std::vector<std::string> Way;
@@ -128,7 +128,7 @@ void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
         _game->Driver.RunUntil([&] { return _game->Server.CountRequests("api/") != requests; }, 5));
     _game->Server.Stop();
   }
-  // Battles take a while, and their end has to reach the server.
+  // Waits for up to a second. A battle gets up to a minute, since its end has to reach the server.
   const int frames = Random(!way.empty() && way.back() == Auto ? 3600 : 60);
   for (int i = 0; i < frames && (i < 60 || TopScreen() == PanelType::Battle); ++i)
     _game->Driver.Step();
@@ -165,7 +165,7 @@ void Player::Begin(Trouble trouble) {
     case CutAnswers:
       return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
     case Noise: {
-      // The client may take shorter noise for a text.
+      // Noise has at least 30 bytes, since the client may take less for a text.
       std::string noise(static_cast<size_t>(30 + Random(300)), ' ');
       for (char& each : noise)
         each = static_cast<char>(Random(256));
@@ -224,17 +224,17 @@ void Player::EndIncident(const std::string& name) {
   const auto hasRecovered = [&] {
     return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
   };
-  // Effects of the trouble may still have to arrive.
+  // Waits until the game has worked for 3 seconds, since effects of the trouble may come late.
   for (int i = 0, quietSeconds = 0; i < 120 && quietSeconds < 3; ++i) {
     ReadMessages(name);
     _game->Driver.Advance(1);
     quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
-  // The client can't know that an answer is outdated, and takes noise for a refusal. After either
-  // of them, it only gets the true data at the next login.
+  // The client can't know that an answer is outdated, and it takes noise for a refusal. In both
+  // cases, it only gets the true data at the next login.
   if (std::exchange(_isMisled, false)) StartGame();
-  // If the player has paid, he must get his goods.
+  // Finds out whether the player has paid for something that he hasn't received yet.
   const Ostrel::Vantic::FileStorage files(_folder / "device");
   const std::string pending = "store/pending_purchases";
   const auto isPaidFor = [&] {

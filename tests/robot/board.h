@@ -9,8 +9,8 @@ class ServiceLocator;
 
 namespace Robot {
 
-// Returns the differences between the battle on the screen and its rules, and the faults of its
-// board. Empty while the screen still plays the effects of a move.
+// Returns the differences between the battle on the screen and the state of the rules engine, and
+// the faults of the board. Empty while the screen still plays the effects of a move.
 std::vector<std::string> FindWrongBattle(const Brannick::ServiceLocator& services);
 
 // Returns the slot that the battle highlights as a hint if the player waits for long. Empty if

@@ -50,7 +50,7 @@ std::string TextOf(const typename Table::NativeTableType& record, std::string_vi
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Table::Pack(builder, &record));
   std::string text;
-  // The function's name differs between versions of the library.
+  // Depending on its version, FlatBuffers calls the function `GenText` or `GenerateText`.
   const auto write = [&](const auto& schema) {
     if constexpr (requires { GenText(schema, builder.GetBufferPointer(), &text); })
       GenText(schema, builder.GetBufferPointer(), &text);
@@ -61,7 +61,7 @@ std::string TextOf(const typename Table::NativeTableType& record, std::string_vi
   return text;
 }
 
-// Returns the fields that `other` lacks, or has with another value.
+// Returns the fields of `text` that `other` lacks, or has with another value.
 std::string FieldsBeside(const std::string& text, const std::string& other) {
   std::string fields;
   for (const std::string_view line : Base::Split(text, "\n")) {

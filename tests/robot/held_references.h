@@ -14,17 +14,17 @@ struct HeldReferences {
   // Lists the objects that have gained more than `most` children or handles since `before`. It
   // doesn't matter if there are more objects of a kind, such as heroes in a list.
   std::string GrowthSince(const HeldReferences& before, size_t most) const;
-  // Adds the objects of `later` that didn't exist yet.
+  // Adds the objects of `later` that are missing here.
   void Complete(const HeldReferences& later) {
     PerObject.insert(later.PerObject.begin(), later.PerObject.end());
   }
 
-  // Running routines, without countdowns and routines that wait for the end of an offer. Their
-  // number depends on how many things are for sale for a limited time.
+  // Running routines, except countdowns and routines that wait for the end of an offer. The number
+  // of these exceptions depends on how many things are for sale for a limited time.
   size_t Routines = 0;
   // Handles to objects and components in scenes, and handlers of frame and application events.
   size_t Subscriptions = 0;
-  std::map<std::string, size_t> PerObject;  // the largest number for one object, by its path
+  std::map<std::string, size_t> PerObject;  // most handles or children of an object, by path
 };
 
 }  // namespace Robot

@@ -45,7 +45,8 @@ namespace {
 using namespace Brannick;
 using Platform::GameObject;
 
-// Objects below a popup may only be updated when it closes.
+// Returns whether no popup covers the object. Covered objects may only be updated when the popup
+// closes.
 bool IsOnTop(const GameObject& object) {
   const auto* const screen = object.GetInParents<PanelBehaviour>();
   const auto top = SceneObject::Services().PanelsManager()->GetTopMostPanel();
@@ -76,8 +77,8 @@ std::string PartsBeside(const Ui::GenericTimerBehaviour& countdown) {
   return object.Parent() ? PartsOf(*object.Parent(), object) : "";
 }
 
-// Returns whether an event ends with this countdown. That may happen while its screen is open. If
-// the player continues there, the game tells him.
+// Returns whether an event has ended with this countdown. Its screen may then stay as it is, since
+// the game tells the player if he continues there.
 bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
   if (!countdown.Object().GetInParents<Ui::EventHeader>()) return false;
   const auto& services = SceneObject::Services();
@@ -135,7 +136,7 @@ bool Says(const std::vector<std::string>& texts, std::int64_t amount, const std:
   std::int64_t sum = 0;
   for (const std::string& text : texts) {
     const auto part = Base::ParseWhole<std::int64_t>(text);
-    if (!part) return true;  // such as "1.2k"
+    if (!part) return true;  // a text like "1.2k" can't be added up
     sum += *part;
   }
   return sum == amount;
@@ -185,7 +186,8 @@ std::vector<std::string> Promises::FindBroken(const ServiceLocator& services) co
     return services.StringFormatter()->FormatCurrencyAmount(amount);
   };
   const auto hasCome = [&](const auto& reward) { return change(reward.first) > 0; };
-  // Some chests open by themselves, so the player gets their contents, too.
+  // Returns whether the reward is a chest that opens by itself. Then nothing is compared, since the
+  // player gets the contents, too.
   const auto isChest = [&](const auto& reward) {
     const auto kind = services.DataRoot()->ItemsTemplates().GetOrDefault(reward.first, false);
     return kind->Data().AutoOpenLoot() != 0;

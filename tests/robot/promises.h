@@ -12,7 +12,8 @@ namespace Brannick {
 class ServiceLocator;
 }
 
-// Compares what the game tells the player with what is true. Differences are lines of text.
+// Compares what the game tells the player with the truth. Each difference is returned as a line of
+// text.
 namespace Robot {
 
 // Compares the rewards and prices that the game shows before the player presses a button with what
@@ -41,7 +42,7 @@ class Countdowns {
   std::vector<std::string> FindEnded() const;
 
  private:
-  std::map<std::int32_t, std::string> _around;  // the objects around, by countdown id
+  std::map<std::int32_t, std::string> _around;  // the objects around each countdown, by its id
 };
 
 // Returns the counters that show another amount than the player has.

@@ -301,7 +301,8 @@ void Player::See() {
 }
 
 void Player::Act(const std::vector<Touchable>& touchables) {
-  // Some fields keep the focus, so that more lines can be typed.
+  // Types a text if a field has the focus, but only once in a row, since some fields keep the focus
+  // so that more lines can be typed.
   if (Platform::Input::Current().Focus() && _action != "type") {
     const std::string text = Random(2) ? "Robot " + std::to_string(Random(100)) : "x";
     Note("type " + text);
@@ -469,7 +470,8 @@ void Player::Drag(const Touchable& thing, Platform::Vector2 way) {
   _game->Driver.Release();
 }
 
-// The first battles can't be left, since the tutorial continues in them.
+// Returns after how many steps at one place the player tries to leave it. A tutorial gets more
+// steps, since the player can't leave its first battles.
 int Player::LongestStay() const {
   const auto* const services = _game->Services();
   return services && IsTutorialActive(*services) ? 4 * kLongStay : kLongStay;
@@ -503,7 +505,7 @@ void Player::Rest() {
     constexpr int frames = 3;
     _game->Driver.Step(frames);
     _game->WaitForJobs();
-    // The answers that the game still waits for never come.
+    // After the game has quit, the answers that it waits for never come.
     if (Platform::Application::Current().HasQuit()) return;
     constexpr double passed = frames / 60.0;
     if (const std::string cause = Awaited(); !cause.empty()) {
@@ -542,7 +544,7 @@ bool Player::HadEffect() const {
     if (old->second != text) changed.push_back(object);
   }
   if (changed.empty()) return false;
-  // Countdowns change every second, but some show a second a little longer.
+  // Waits until each countdown has changed again. Some show a second a little longer.
   _game->Driver.Advance(2.1);
   const Look later = LookAround();
   return std::ranges::any_of(changed, [&](std::int32_t object) {
@@ -551,7 +553,8 @@ bool Player::HadEffect() const {
   });
 }
 
-// Compares several times, since an answer may still be on its way from a background job.
+// Compares the client's data with the server's several times, since an answer may still be on its
+// way from a background job.
 void Player::CheckBooks() {
   std::vector<std::string> differences;
   for (int i = 0; i < 5; ++i) {
@@ -602,7 +605,7 @@ void Player::CheckCounters() {
     auto wrong = FindWrongCounters(services);
     const auto level = std::to_string(services.DataRoot()->CurrentPlayer().Get().Level());
     const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/Level/Number");
-    // Objects that are switched off are updated later.
+    // An inactive number isn't checked, since inactive objects are updated later.
     const bool isOn = object && object->IsActiveInHierarchy();
     const std::string shown = isOn ? object->Get<Platform::Label>()->Text() : level;
     if (shown != level) wrong.push_back("level " + level + " is shown as " + shown);
@@ -613,8 +616,8 @@ void Player::CheckCounters() {
 // Checks that what the player reads is true and in his language, and that buttons disappear when
 // their battle or offer is over.
 void Player::CheckPromises() {
-  // If the player buys gems after a defeat, they pay for his revival at once. If he has pressed a
-  // button again, he may pay twice.
+  // Differences are accepted in two cases: gems that are bought after a defeat pay for the revival
+  // at once, and a button that was pressed again may cost twice.
   const bool isRevived = TopScreen() == PanelType::Battle && _action.starts_with("Purchase");
   for (const std::string& broken : _promises.FindBroken(*_game->Services()))
     if (!isRevived && !_hasInsisted) Find(Kind::Books, _action + ' ' + broken);
@@ -649,10 +652,10 @@ void Player::CheckBadges() {
   }
 }
 
-// A warning is a fault of the game, too, unless the world is bad.
+// Warnings count as faults of the game, too, except during the trouble of `PlayInBadWorld`.
 void Player::CheckLog() {
   for (const std::string& line : _log) {
-    // If a pass ended while the player slept, there is no other one until the game asks for it.
+    // If a game pass ended while the player slept, there is no new one until the game asks for it.
     const bool isPassOver = _action == "sleep" && line == "Warning: Game pass offer not found!";
     if (line.starts_with("Warning: ") && !_isWorldBad && !isPassOver) Find(Kind::Error, line);
   }
@@ -661,7 +664,7 @@ void Player::CheckLog() {
 void Player::CheckAll() {
   if (_isWorldBad) return;
   const auto complaints = _game->Server.Complaints();
-  _complaints = std::min(_complaints, complaints.size());  // a new server has none
+  _complaints = std::min(_complaints, complaints.size());  // a new server has no complaints yet
   for (; _complaints < complaints.size(); ++_complaints)
     Find(Kind::Complaint, complaints[_complaints]);
   if (TopScreen() == PanelType::Reload) {

@@ -44,7 +44,7 @@ struct Finding {
   std::string What;
   int Step = 0;
   std::vector<std::string> Trail;  // the last steps
-  std::string Screen;              // as text
+  std::string Screen;              // all that was visible, as text
 };
 
 // A screen, and the steps that lead there from the main screen:
@@ -54,20 +54,20 @@ struct Finding {
 // - "fight": plays to the end of a battle
 // - "collect": closes the popups with rewards
 // - "play", as the first step: plays freely until the screen opens
-// Without steps, the player finds the screen by pressing everything on the others.
+// Without steps, the player finds the screen by pressing everything on the other screens.
 struct Visit {
   Brannick::PanelType Screen;
   std::vector<std::string> Way = {};
 };
 
-// The steps from home that first opened a screen, and the one that left it.
+// The steps from home that first opened a screen, and the step that left it.
 struct Journey {
   std::string Way;
   std::string Exit;
   RECORD(Way, Exit);
 };
 
-// What a player has seen.
+// The screens and buttons that a player has seen.
 struct Journal {
   std::map<Brannick::PanelType, Journey> Screens;
   std::map<std::string, int> Buttons;  // how often each was pressed
@@ -99,10 +99,11 @@ class Player : public Base::Living {
   // Makes these visits, and presses everything on their screens.
   void Explore(const std::vector<Visit>& visits);
   // Plays while the server fails, the client is killed or clocks jump. After each incident all is
-  // well again, and the player must be able to continue. `only` names one kind of trouble.
+  // well again, and the player must be able to continue. If `only` isn't empty, all incidents are
+  // of this kind.
   void PlayInBadWorld(int incidents, std::string_view only = "");
 
-  int PlayedMinutes() const;  // of the game's time, without the hours slept
+  int PlayedMinutes() const;  // in the game's time, without the hours slept
   RunningGame& Game() { return *_game; }
   const std::vector<Finding>& Findings() const { return _findings; }
   // The folder with all steps, and with a picture and a text for each finding.
@@ -115,11 +116,11 @@ class Player : public Base::Living {
   struct Place {  // a screen, or one of its tabs
     std::set<std::string> Buttons;
     std::map<std::string, std::string> LeadTo;  // the place that each button leads to
-    int VainLooks = 0;                          // looks in a row without a new button
+    int VainLooks = 0;                          // steps in a row without a new button
   };
   using Look = std::map<std::int32_t, std::string>;  // texts by the ids of their objects
 
-  // Start and end the program. Each run continues with the data of the last one.
+  // Start and end the program. Each run continues with the data of the run before.
   void StartGame();
   void EndGame();
   void Reinstall();
@@ -130,8 +131,9 @@ class Player : public Base::Living {
   void EndIncident(const std::string& name);
   void ReadMessages(const std::string& name);
   void Watch(const std::function<void()>& play);
-  // Makes one step: does something, and checks the result.
+  // What the player does in a step. The argument lists all objects that he can touch.
   using Action = std::function<void(const std::vector<Touchable>&)>;
+  // Makes one step: calls `action` and checks the result.
   void Do(const Action& action);
   void DoOnce(const Action& action);
   void Walk(const Visit& visit);
@@ -160,7 +162,7 @@ class Player : public Base::Living {
   void Drag(const Touchable& thing, Platform::Vector2 way);
   const Touchable* ChooseTile(const std::vector<Touchable>& touchables);
   const Touchable* Choose(const std::vector<Touchable>& touchables);
-  // The first button of the shortest way to a place with buttons that were never pressed.
+  // Returns the first button on the shortest way to a place with buttons that were never pressed.
   std::string FindWayToNews(const std::string& from) const;
 
   void Remember(const std::string& place, const std::vector<Touchable>& touchables);
@@ -196,7 +198,7 @@ class Player : public Base::Living {
   std::unique_ptr<RunningGame> _game;
   double _jobTimeout = 60;   // seconds; long enough for a busy machine
   bool _isMisled = false;    // the client may have wrong data
-  bool _isWorldBad = false;  // errors and restarts are expected then
+  bool _isWorldBad = false;  // whether errors and restarts are expected
   int _step = 0;
   std::ofstream _steps;
   std::vector<std::string> _trail;
@@ -210,7 +212,7 @@ class Player : public Base::Living {
   std::map<std::string, std::string> _exits;  // the action that first left each place
   std::set<Brannick::PanelType> _seen;        // screens seen on this visit
   std::optional<Brannick::PanelType> _goal;   // the screen to visit
-  bool _isReturning = false;                  // repeats steps that may not work twice
+  bool _isReturning = false;                  // repeats steps, which may fail this time
   int _searches = 0;                          // steps since the last new button
   std::set<std::string> _left;                // places left by "back" since the last tap
   std::set<std::string> _ownPlaces;           // where to press everything; empty means everywhere
@@ -227,7 +229,7 @@ class Player : public Base::Living {
   bool _hasInsisted = false;
   Look _before;
   Promises _promises;
-  int _requestsBefore = 0;  // without reports, which have other paths
+  int _requestsBefore = 0;  // without error reports, which have other paths
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

@@ -96,7 +96,7 @@ TEST(RobotTest, FindsEachKindOfFault) {
   using namespace Brannick;
   Player player({.IsVeteran = true});
   RunningGame& game = player.Game();
-  // On this page nothing moves by itself.
+  // Opens the guild's page, on which nothing moves by itself.
   ASSERT_TRUE(game.CloseAllPopups());
   ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
   const auto finds = [&](Kind kind, const std::string& text, int steps = 1) {
@@ -303,7 +303,8 @@ std::int64_t SizeOf(const std::filesystem::path& folder) {
   return size / 1024;
 }
 
-// What the game holds at the main screen, after visits to the screens that stay in memory.
+// The resources that the game uses at the main screen, after visits to the screens that stay in
+// memory.
 struct Held {
   explicit Held(Player& player) {
     const std::string explore = "BottomMenu/Explore";
@@ -319,7 +320,8 @@ struct Held {
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
     Process = ProcessUse::Measure(*game.Services()->ThreadPool());
     HeldReferences = Robot::HeldReferences::Count();
-    // Heroes talk to each other now and then, which takes a routine.
+    // Takes the lowest number of routines within 20 seconds, since heroes need one when they talk
+    // to each other.
     for (int i = 0; i < 20; ++i) {
       game.Driver.Advance(1);
       HeldReferences.Routines =
@@ -327,7 +329,8 @@ struct Held {
     }
     Objects = game.Runtime.FindAll<Platform::Transform>(true).size();
     Heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
-    // Each hero in the list refers to the list's editor, and the player may have more heroes now.
+    // Leaves out one reference to the team editor for each hero, since the player may have more
+    // heroes now.
     for (auto& [place, held] : HeldReferences.PerObject)
       if (place.ends_with("HeroesTeamEditor")) held -= std::min(held, Heroes);
   }
@@ -338,8 +341,8 @@ struct Held {
   size_t Heroes = 0;
 };
 
-// This takes long, so it only runs on request: `HOURS=8 ./test robot` prints what the game holds
-// after each hour. In the last hour it must not hold more than in the second.
+// This test takes hours, so it only runs on request: `HOURS=8 ./test robot` prints the game's
+// resources after each hour. In the last hour, the game must not use more than in the second.
 TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
   const int hours = ReadNumberFromEnvironment("HOURS", 0);
   if (hours == 0) GTEST_SKIP() << "set HOURS to run this test";
@@ -351,7 +354,8 @@ TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
       "hour steps heroes objects routines subscriptions files threads heap_kB log_kB device_kB "
       "server_kB\n");
   const auto& time = game.Runtime.Time().UnscaledTime;
-  // Animation clips keep a handle to an object after they were first played.
+  // Allows for animation clips that are played for the first time. Each then keeps a handle to an
+  // object.
   constexpr size_t kNewClips = 20;
   std::optional<Held> second;
   std::optional<Held> last;
@@ -369,13 +373,14 @@ TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
     std::printf("%s", last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips).c_str());
     if (hour < hours) second->HeldReferences.Complete(last->HeldReferences);
   }
-  // The game keeps the figures that were shown last.
+  // Leaves out the memory for the character figures that were shown last, since the game keeps
+  // them.
   constexpr std::int64_t figures = 16'000;
   last->Process.HeapKilobytes -= figures;
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
   EXPECT_LE(last->HeldReferences.Routines, second->HeldReferences.Routines);
   EXPECT_EQ(last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips), "");
-  // Two files, with all heroes that the player has room for by then.
+  // By then, the server may have two files with all heroes that the player has room for.
   constexpr std::int64_t mostServerKilobytes = 80;
   EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
   ReportFindings(player);
@@ -413,7 +418,8 @@ TEST_P(TourTest, ShowsItsScreens) {
 INSTANTIATE_TEST_SUITE_P(Robot, TourTest, testing::ValuesIn(Tours()),
                          [](const auto& tour) { return tour.param.Name; });
 
-// This test needs the journals that the tours write. Tests with a parameter run last.
+// Has a parameter because such tests run last, and this test needs the journals that the tours
+// write.
 class JournalTest : public testing::TestWithParam<int> {};
 
 TEST_P(JournalTest, EachScreenWasLeftAndEachButtonPressed) {

@@ -32,8 +32,8 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  // More important popups greet the player first, so he comes home several times. He also fights
-  // several times, since he may lose.
+  // Steps to the popup that asks for a rating. More important popups open first, so the player
+  // comes home several times. He also fights several times, since he may lose.
   const Way fightAtHome = Repeated(1, {"Home/Battle", "Foot/Fight", "fight", "home"},
                                    Repeated(4, {heroes, "home"}, {}));
   const Way winLater = Repeated(1, {"sleep 400", "restart", "back", "back", "Window/Claim", "home"},
@@ -69,7 +69,7 @@ const std::vector<Tour>& Tours() {
             {"Right/ItemsInventory", "drag InventoryPanel/Items",
              "InventorySlotSelectableGridCollectionSlot[our]/Item"}},
            {Quests},
-           // Without the pass a hero stays locked.
+           // This visit also shows a hero who stays locked without the pass.
            {RewardsPopup,
             {"Right/Quests", "QuestsPanel/Tabs/Main", "QuestsPanel/Pass",
              "MilestonePairBehaviour[0]/Free/Ready"}},
@@ -79,7 +79,7 @@ const std::vector<Tour>& Tours() {
            {RewardsEntriesTooltipPopup},
            {RewardsTooltip},
            {CyclicRewardsPopup, {"sleep 160", "restart", "home"}},
-           // The rewards that the player hasn't claimed contain a hero.
+           // The unclaimed rewards in this popup include a hero.
            {BattleEventAwaitingRewardsPopup, {"restart", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
@@ -90,7 +90,8 @@ const std::vector<Tour>& Tours() {
            // Ten summons fill the player's deck.
            {SummonAnimation,
             {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen"}},
-           // A different expedition is open each day. The one in three days brings a hero.
+           // A different expedition is open each day. The one that opens in three days brings a
+           // hero.
            {Portal, {"sleep 72", "restart", "home", explore, "ExploreScreenPanel/Portal"}},
            {FullDeckPopup, fightForHero},
            // On the first visit, the player chose to fight anyway. This visit is for the other
@@ -212,7 +213,7 @@ const std::vector<Tour>& Tours() {
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive"}},
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
-           // On the visit before, a tip led the player to another screen.
+           // The visit before ended when a tip led the player to another screen, so he comes back.
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
        }},
       {"Beginning",
@@ -266,7 +267,7 @@ const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour() {
 
 namespace {
 
-// Patterns of names, each with its reason.
+// Patterns of button names, each with the reason for its exception.
 using Reasons = std::vector<std::pair<std::regex, std::string>>;
 
 Reasons ReadReasons(std::initializer_list<std::pair<const char*, const char*>> texts) {

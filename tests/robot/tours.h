@@ -18,13 +18,13 @@ const std::vector<Tour>& Tours();
 
 // The screens that no tour shows, each with its reason.
 const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour();
-// Returns whether no tour has to press a button. The list has a reason for each.
+// Returns whether a button may stay unpressed in all tours. The reasons are in tours.cpp.
 bool MayStayUnpressed(const std::string& button);
-// Returns whether a button may do nothing. The list has a reason for each.
+// Returns whether a button may do nothing. The reasons are in tours.cpp.
 bool MayHaveNoEffect(const std::string& button);
 
-// Returns whether a button may give or cost something else than what is shown beside it. The list
-// has a reason for each.
+// Returns whether a button may give or cost something else than what is shown beside it. The
+// reasons are in tours.cpp.
 bool MayPromiseElse(const std::string& button);
 
 }  // namespace Robot

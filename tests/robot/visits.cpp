@@ -17,7 +17,7 @@ using Brannick::PanelType;
 
 namespace {
 
-// Some buttons are themselves called "Button". Then the name of their parent counts.
+// Returns whether the button's name matches. If it is just "Button", the name of its parent counts.
 bool Matches(std::string_view button, const std::regex& names) {
   constexpr std::string_view part = "/Button";
   if (button.ends_with(part)) button.remove_suffix(part.size());
@@ -38,8 +38,8 @@ bool LeadsOut(std::string_view button) {
   return Matches(button, names);
 }
 
-// Returns when it is the button's turn: first come buttons that change nothing, last those that
-// work only once.
+// Returns the button's place in the order of pressing: first come buttons that change nothing, last
+// those that work only once.
 int Turn(std::string_view button) {
   static const std::regex uses(".*/(Buy|Unlock|Use|Merge|Ready|Fight.*|BottomMenu/.*)");
   static const std::regex decisions(
@@ -78,7 +78,8 @@ void Player::Go(const std::vector<Visit>& visits) {
   }
 }
 
-// Takes the steps until the screen is open, since some screens open by themselves.
+// Takes the visit's steps, but stops when the screen is open, since some screens open by
+// themselves.
 void Player::Walk(const Visit& visit) {
   const bool isLed = IsLed(visit);
   for (int i = 0; isLed && i < 300 && !_seen.contains(visit.Screen); ++i)
@@ -111,8 +112,8 @@ void Player::Explore(const std::vector<Visit>& visits) {
   }
 }
 
-// Presses everything on the player's own screens, until there is nothing new to which he knows a
-// way.
+// Presses everything on the screens of the tour, until the player knows no way to another new
+// button.
 void Player::PressAll(const Visit& visit) {
   const std::string goal = CurrentPlace();
   bool isDone = false;
@@ -141,8 +142,8 @@ bool Player::IsOwn(const std::string& place) const {
          _ownPlaces.contains(place.substr(0, place.find('.')));
 }
 
-// Returns whether there are buttons to press. The player gives up after some steps, since a button
-// that he saw once may not appear again.
+// Returns whether the place has buttons that were never pressed. The player gives up after some
+// steps, since a button that he saw once may not appear again.
 bool Player::HasNews(const std::string& name) const {
   constexpr int longestSearch = 5;  // steps
   const auto place = _places.find(name);
@@ -265,7 +266,8 @@ void Player::Fight() {
     Do([&](const auto&) {
       if (TopScreen() != PanelType::Battle) return GoBack();
       if (!IsAutomatic()) {
-        // Auto battle leaves the player the last moves if something must still be collected.
+        // Auto battle stops before the last moves if something must still be collected. The player
+        // then makes these moves himself.
         const auto hasHint = [] { return !FindHint().empty(); };
         const bool follows = wasAutomatic && _game->Driver.RunUntil(hasHint, 10);
         return TapNamed(follows ? FindHint() : "BattlePanel/Auto", "tap");
