@@ -199,7 +199,7 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   const auto rewards = won.Get<Tables::Rewards>().Collection();
   EXPECT_GE(rewards.size(), 3u);
 
-  // The answer was lost, so the client asks again.
+  // If an answer is lost, the client sends its request again and must get the same answer.
   EXPECT_EQ(client.AskAgain().Body, won.Body);
   const auto login = client.Start();
   EXPECT_EQ(login.Get<Tables::Player>().NoCampaign(), 2);
@@ -314,7 +314,7 @@ TEST_F(ServerTest, ForgedReportsDontEndABattle) {
 }
 
 TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountBattles) {
-  // Each round of an event has another id.
+  // The id of each event's current round, since each round has another id.
   std::map<int, std::string> ids;
   std::set<std::uint32_t> events;
   const auto eventsOf = [&](const Received& answer) {

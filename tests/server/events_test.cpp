@@ -152,7 +152,8 @@ class RoundsTest : public EventsTest {
                     record.EventId());
   }
 
-  // Adds what the event promises for the steps that the player has reached, and for his rank.
+  // Adds the rewards that the event promises for the steps that the player has reached, and for his
+  // rank.
   void AddPromised(const Tables::PlayerEventRef& record, const Tables::StaticEventEntity& event,
                    Items& promised) {
     for (const std::uint32_t id : event.Milestones()) {
@@ -176,7 +177,7 @@ class RoundsTest : public EventsTest {
       }
     }
   }
-  // Returns what all events that end at this time promise the player.
+  // Returns the rewards that all events which end at this time promise the player.
   Items PromisedAt(std::int64_t end) {
     Items promised;
     for (const auto& record : client.Start().All<Tables::PlayerEventRef>()) {
@@ -404,7 +405,7 @@ TEST_F(EventsTest, TheWinnerGetsTheWholeJackpot) {
   const auto after = left();
   EXPECT_EQ(left(), after) << "the player's own payments were part of the jackpot that he won";
 
-  // Another player wins every seven hours.
+  // Another player wins the jackpot every seven hours.
   const auto state = [this] {
     return client.Ask("api/spins/jpstate", {{"spin_id", "851"}}).Get<Tables::SpinResult>();
   };
@@ -548,7 +549,7 @@ std::vector<std::uint32_t> PromisedIn(const std::string& league, std::uint32_t p
   return {};
 }
 
-// The power of the player's strongest opponent, as a share of his own.
+// Returns the power of the player's strongest opponent, divided by the player's own power.
 double BestOpponent(const Tables::RankingLadder& ladder) {
   double own = 0;
   double best = 0;
@@ -560,7 +561,7 @@ double BestOpponent(const Tables::RankingLadder& ladder) {
 }
 
 TEST_F(VeteranServerTest, VictoriesLeadToTheHighestLeagueAndDefeatsDownAgain) {
-  std::vector<double> best;  // the strongest opponent of each day
+  std::vector<double> best;  // the result of `BestOpponent` for each day
   const auto playDay = [&](bool isWinning) {
     client.Start();
     const auto ladder =

@@ -257,7 +257,7 @@ TEST_F(ServerTest, TimeBringsEnergyNewDaysAndIdleRewards) {
   const auto energy = Sample<Tables::GameSettings>().ItemEnergyId();
   client.Start();
   for (int i = 0; i < 3; ++i)
-    client.Begin("Campaign", 1);  // costs 1
+    client.Begin("Campaign", 1);  // costs 1 energy
   now += 300 + 10;
   const auto renewed = client.Ask("api/player/getenergy");
   EXPECT_EQ(AmountOf(renewed, energy), 48u);
@@ -276,7 +276,8 @@ TEST_F(ServerTest, TimeBringsEnergyNewDaysAndIdleRewards) {
 TEST_F(ServerTest, ReportsAndRequestsWithoutChangesGetEmptyAnswers) {
   client.Start();
   EXPECT_EQ(client.Ask("api/offers/getoffers").Body, "FB\n0\n");
-  // Reports are read to their end, or the next request on the same connection would fail.
+  // The server must read reports to their end, or the next request on the same connection would
+  // fail.
   const std::string address = server->Address();
   httplib::Client reporter(address.substr(0, address.size() - 1));
   reporter.set_keep_alive(true);
@@ -327,7 +328,7 @@ TEST_F(ServerTest, RepliesWaitUntilThePlayerHasSeenThem) {
   EXPECT_EQ(unread(), "0");
 }
 
-// Only tests use these functions.
+// Only tests use the server's functions `SetScript` and `ReplaceTable`.
 TEST_F(ServerTest, ScriptsChangeAnswers) {
   client.Start();
   server->SetScript("api/player/void", {.Times = 1, .Status = 503, .Text = "busy"});

@@ -110,7 +110,7 @@ TEST_F(HeroesTest, AscensionsUseUpTheHeroesThatTheirRuleNames) {
                                   {"component_hero2_id", second},
                                   {"ascend_id", "1_1"}};
   };
-  // An ascension needs a copy and a hero of the same colour with two stars.
+  // To ascend, this hero needs a copy of himself and a hero of the same colour with two stars.
   const auto odruns = Find("Odrun", 3);
   const std::string gorl = Find("Gorl", 2)[0];
   const std::string reason = "can’t be combined";
@@ -120,7 +120,7 @@ TEST_F(HeroesTest, AscensionsUseUpTheHeroesThatTheirRuleNames) {
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[1], "0"), "no longer with you");
   ExpectRefusal("api/heroes/ascend", ascend(Find("Straw Man", 1)[0], gorl, "0"), "another star");
 
-  // Half of the elixir that the skills of the used heroes have cost comes back.
+  // The player gets back half of the elixir that he spent on the skills of the used heroes.
   client.Ask("api/heroes/skilllevelup", {{"hero_id", gorl}});
   const auto risen = client.Ask("api/heroes/ascend", ascend(odruns[0], odruns[1], gorl));
   const auto heroes = risen.All<Tables::PlayerHeroRef>();

@@ -54,7 +54,8 @@ TEST_F(HttpServerTest, SlowClientsDontBlockOthersAndAreCutOff) {
   ASSERT_TRUE(answer);
   EXPECT_EQ(answer->body, "5");
 
-  // Each byte comes in time, but the requests never end.
+  // The server must close the slow connections: their bytes come in time, but their requests never
+  // end.
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
   while (isAnyOpen() && std::chrono::steady_clock::now() < end)
     std::this_thread::sleep_for(std::chrono::milliseconds(50));

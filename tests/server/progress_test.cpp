@@ -113,8 +113,8 @@ TEST_F(VeteranServerTest, RunningMissionsDontReduceTheNewOnes) {
             Sample<Tables::StaticMissionSettings>().Collection()[0]->MissionCount());
 }
 
-// Players read the chances for stars. Missions also have weights, and both together must result in
-// these chances.
+// Players can read the chance for each number of stars. New missions must follow these chances,
+// although each mission also has a weight of its own.
 TEST_F(VeteranServerTest, StarsOfMissionsFollowTheirChances) {
   client.Start();
   std::map<int, int> counts;
@@ -179,7 +179,7 @@ TEST_F(VeteranServerTest, MissionsNeedSuitableHeroesAndPayOnce) {
     return client.Ask("api/missions/start", {named[0], {"heroes", heroes}});
   };
 
-  // Heroes with enough stars. Those who also have the right colour and class come first.
+  // The ids of heroes with enough stars. Those who also have the right colour and class come first.
   std::vector<std::string> fitting;
   std::string away;
   for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
@@ -385,7 +385,7 @@ TEST_F(ServerTest, TheCalendarRestartsWhenAllItsStepsAreTaken) {
     return RefusalOf(client.Ask("api/items/collectmilestone",
                                 {{"type", "DailyBonus"}, {"nos", std::to_string(no)}}));
   };
-  const std::map<int, int> steps{{7, 1}, {14, 2}, {28, 3}};  // by day
+  const std::map<int, int> steps{{7, 1}, {14, 2}, {28, 3}};  // the number of each step, by its day
   for (int day = 1; day <= 2 * 28; ++day) {
     client.Ask("api/dailybonus/claim");
     const int dayOfRound = (day - 1) % 28 + 1;

@@ -66,7 +66,7 @@ TEST_F(ServerTest, SummonsCostTheirPriceAndAreRefusedWhenOutdated) {
             Tables::AlertType::EventEnded);
 }
 
-// The client shows players the same chances.
+// The client shows these chances to players, so the draws must follow them.
 TEST(LootsTest, DrawsHeroesByTheirChances) {
   std::mt19937 random(1);
   for (const auto& loot : Sample<Tables::StaticLoots>().Collection()) {
@@ -156,7 +156,7 @@ class OffersTest : public VeteranServerTest {
     };
     Restart();
   }
-  // The player's newest record of the offer.
+  // Returns the player's newest record of the offer.
   Tables::PlayerOfferRef Find(const Received& answer, std::uint32_t offer) const {
     Tables::PlayerOfferRef found;
     for (const auto& record : answer.All<Tables::PlayerOfferRef>()) {
@@ -281,7 +281,8 @@ TEST_F(OffersTest, UntakenRewardsOfASeasonWaitForThePlayerOnce) {
   for (const bool hasPass : {false, true}) {
     client.Token.clear();
     const auto login = client.Start();
-    // Takes the rewards of events that collect heroes, which would otherwise wait as well.
+    // Takes the rewards of events that collect heroes, which would otherwise be among the waiting
+    // rewards.
     for (const auto& event : login.All<Tables::PlayerEventRef>()) {
       for (std::size_t no = 1; no <= event.CollectHeroScores().size(); ++no) {
         client.Ask("api/items/collectmilestone", {{"type", "Event"},
@@ -294,8 +295,8 @@ TEST_F(OffersTest, UntakenRewardsOfASeasonWaitForThePlayerOnce) {
       Verify("pass", "paid 1020", "com.brannick.game.offer.10");
       tracks.insert(QuestPass);
     }
-    // By item: the rewards that were never claimed, minus those that the server then sends. All
-    // must end at 0.
+    // For each item: the amount that was never claimed, minus the amount that the server sends
+    // after the end of the month. All must end at 0.
     std::map<std::uint32_t, std::uint32_t> left;
     for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
       if (!tracks.contains(step.Type()) ||
@@ -358,7 +359,9 @@ TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
     EXPECT_GE(pass.ExpireTs(), NextMonth(present));
     if (wrong > present) continue;  // the events and the season have ended and paid their rewards
     EXPECT_GE(AmountOf(back, kQuestPassPoints), AmountOf(before, kQuestPassPoints));
-    if (present - wrong < 7 * kDay) {  // otherwise it looks like a clock that was ahead
+    // After a step back by a week or more, the server takes the clock for one that was ahead
+    // before.
+    if (present - wrong < 7 * kDay) {
       EXPECT_GT(AmountOf(before, kWeeklyPoints), 0);
       EXPECT_GE(AmountOf(back, kWeeklyPoints), AmountOf(before, kWeeklyPoints));
     }

@@ -68,7 +68,7 @@ class TestClient {
 
   std::string Token;
   std::string Language;  // chosen by the player; not sent if empty
-  int Number = 0;        // of the last request
+  int Number = 0;        // the number of the last request
 
  private:
   using Values = std::map<std::string, std::string>;

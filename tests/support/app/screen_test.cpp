@@ -70,8 +70,8 @@ struct OtherScreen : PanelBehaviour {
   OtherScreen() : PanelBehaviour(static_cast<Brannick::PanelType>(number)) {}
 };
 
-// Each test program contains only one group of screens. This adds an empty screen for each of the
-// others, so that tests see which screen was opened. PanelType::Unknown gets none.
+// Each test program contains only one group of screens. This function adds an empty screen for each
+// screen of the other groups, so that tests see which one was opened. PanelType::Unknown gets none.
 template <int32_t... numbers>
 bool AddOtherScreens(std::integer_sequence<int32_t, numbers...>) {
   static const std::array names{"OtherScreen" + std::to_string(numbers)...};

@@ -36,8 +36,8 @@ class ScreenTest : public testing::Test, protected ModelServices {
     DataRoot.NotifyDataUpdated({{std::string(Table::TypeName), {}, false}});
   }
   void Open(Brannick::PanelOpening opening);
-  // From now on, bundles can be loaded as well as pictures. They contain figures, effects and
-  // layouts.
+  // From now on, not only pictures can be loaded, but also bundles, which contain figures, effects
+  // and layouts.
   void LoadBundles();
   // From now on no file can be read.
   void LoseFiles();

@@ -20,7 +20,8 @@ struct ProcessUse {
       std::error_code closed;
       return std::filesystem::read_symlink(entry, closed).is_absolute();
     };
-    // malloc puts large blocks into the heap or outside it, depending on free space.
+    // Adds up the memory inside and outside the heap, since malloc uses either for large blocks,
+    // depending on free space.
     const struct mallinfo2 memory = mallinfo2();
     return {.OpenFiles = count("/proc/self/fd", isFile),
             .Threads = count("/proc/self/task", [](const auto&) { return true; }),
@@ -36,8 +37,8 @@ struct ProcessUse {
     return use;
   }
 
-  // Describes how much more the process uses than before. Empty if it is at most one file, two
-  // threads and `mostKilobytes`, since some may just be opening or closing.
+  // Describes how much more the process uses than before. Empty for up to one file, two threads and
+  // `mostKilobytes` more, since a file or a thread may just be opening or closing.
   std::string GrowthSince(const ProcessUse& before, int64_t mostKilobytes = 1000) const {
     const int64_t files = OpenFiles - before.OpenFiles;
     const int64_t threads = Threads - before.Threads;

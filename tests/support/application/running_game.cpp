@@ -135,9 +135,9 @@ Brannick::ServiceLocator* RunningGame::Services() const {
   return game ? game->ServiceLocator() : nullptr;
 }
 
-// Runs what jobs hand to the main thread here, between two frames. So it doesn't matter how many
-// frames a job would have taken, or which of several jobs ended first. If jobs take longer than
-// `JobTimeout`, time goes on until they have ended.
+// Runs the actions that jobs have queued for the main thread, between two frames. So it doesn't
+// matter how many frames a job would have taken, or which of several jobs ended first. If jobs take
+// longer than `JobTimeout`, time goes on until they have ended.
 void RunningGame::WaitForJobs() {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
@@ -148,8 +148,8 @@ void RunningGame::WaitForJobs() {
     const auto pool = services->ThreadPool();
     const auto dispatcher = std::dynamic_pointer_cast<MainThreadDispatcher>(services->Dispatcher());
     if (!pool || !dispatcher) return;
-    // The game's own dispatcher runs actions during a frame. Then it would matter whether a job
-    // ended before that moment or after it.
+    // Switches off the game's own dispatcher. It runs actions during a frame, so it would matter
+    // whether a job ended before that moment or after it.
     if (_isSteady && !_dispatcher) {
       _dispatcher = Runtime.FindAll<Brannick::App::Dispatcher>().front();
       _dispatcher->SetEnabled(false);
@@ -199,15 +199,16 @@ testing::AssertionResult RunningGame::RunUntilShown(Brannick::PanelType panel) {
 }
 
 testing::AssertionResult RunningGame::Start() {
-  // A busy machine needs this long. The time of a steady game passes, too, until there are
-  // services.
+  // A busy machine needs this long. Until there are services, even a steady game doesn't wait for
+  // jobs.
   constexpr double kLongestStart = 120;
   auto result = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); }, kLongestStart);
   Driver.Picture("privacy_policy.png");
   if (result) result = Driver.Tap("Accept");
   if (result) result = RunUntilShown(Brannick::PanelType::MainScreen);
   if (_isGreeted || !result) return result;
-  // Otherwise each event and offer would greet the player when he next opens the main screen.
+  // Marks all events and offers as seen. Otherwise, each would greet the player when he next opens
+  // the main screen.
   for (const auto& event :
        Services()->DataRoot()->EventsCache().GetAllEventsToShow(Services()->ProjectedServerTime()))
     Services()->LocalData()->SeenWelcomePopups.push_back(event->Id());

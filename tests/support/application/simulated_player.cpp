@@ -88,8 +88,8 @@ int SecondsOf(const Setup::VanticBattleGameConfig& battle) {
   return static_cast<int>(SimulatedPlayer::kSecondsOfTap * static_cast<double>(taps));
 }
 
-// Returns the target for an item: the first enemy or free tile. If there is none, it is the hero
-// with the least health, but only if he has less than half of it. Otherwise returns null.
+// Returns the target for an item: the first enemy or free tile. If there is none, returns the hero
+// with the least health, but only if he has lost more than half of it. Otherwise returns null.
 Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::ISkillTarget*>& all,
                                          Core::Battle::HeroSpan heroes) {
   constexpr double kHurt = 0.5;
@@ -206,7 +206,7 @@ void SimulatedPlayer::PlayDay() {
   ++_day;
 }
 
-// Plays for this many seconds, and begins with what brings most.
+// Plays for this many seconds, and begins with the activities that bring most.
 void SimulatedPlayer::Visit(int seconds) {
   _secondsLeft = seconds;
   Ask<Net::DailyRefreshRequest>();
@@ -223,7 +223,8 @@ void SimulatedPlayer::Visit(int seconds) {
     SendOnMissions();
   };
   if (_playedSeconds > 0) care();
-  // The last level stays open, but a second victory brings nothing.
+  // Whether the player has won the current level of the campaign. The last level stays open after a
+  // victory, but a second victory brings nothing.
   const auto isWon = [&] {
     return _data.CurrentPlayer().Get().NoCampaignReward() >= LevelNo(LevelType::Campaign);
   };
@@ -352,7 +353,7 @@ void SimulatedPlayer::TakeEventMilestones() {
   }
 }
 
-// Turns shards into heroes, and items for hours of work into gold and elixir.
+// Turns shards into heroes, and items that are worth hours of work into gold and elixir.
 void SimulatedPlayer::OpenBag() {
   struct Used {
     uint64_t Id;
@@ -570,7 +571,8 @@ void SimulatedPlayer::TrainSkills() {
   }
 }
 
-// Returns whether the player would continue: no after too many defeats, or if he couldn't fight.
+// Fights until time or one of the limits in `most` is reached. Returns false after too many
+// defeats, or if the player couldn't fight.
 bool SimulatedPlayer::FightThrough(LevelType type, Battles most) {
   Battles fought;
   while (HasTime() && fought.Lost < most.Lost && fought.Won < most.Won) {
@@ -588,7 +590,7 @@ void SimulatedPlayer::FightInEvents() {
     NoteFirstTime("event " + event->Data()->Name());
     if (const auto wheel = std::dynamic_pointer_cast<Model::SpinEventData>(event->Data())) {
       const uint32_t price = wheel->Spin()->Data().SpinCost();
-      // One spin at each visit, for fun.
+      // Spins the wheel once at each visit, for fun.
       if (Amount(Settings(_data).ItemGemsId()) >= price) {
         Ask<Net::SpinRequest>(wheel->Spin()->Data().Id(), 1);
       }
@@ -637,7 +639,7 @@ void SimulatedPlayer::FightInArena() {
   _today.ArenaPlace = look()->CurrentPlayerPosition();
 }
 
-// Spends the energy that the campaign has left.
+// Spends the energy that is left after the campaign.
 void SimulatedPlayer::FightInPortal() {
   if (LevelNo(LevelType::Campaign) < Settings(_data).FeatureUnlockLevelPortal()) return;
   for (const auto& expedition : std::vector(_data.ExpeditionsCache().GetExpeditions())) {
@@ -680,7 +682,7 @@ int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
   return won;
 }
 
-// A preview of the battle contains all data that the battle itself needs.
+// Asks for a preview of the battle, which contains all data that the battle itself needs.
 SimulatedPlayer::Sides SimulatedPlayer::LookAt(LevelType type, uint16_t number,
                                                const Setup::BattleParameters& parameters) {
   const auto kind = _services.BattleDataFactory()->GetBattleConfig(type, parameters);
@@ -783,8 +785,8 @@ void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle) {
   }
 }
 
-// Takes the strongest hero of each colour first, since tiles only call heroes of their own colour.
-// The strongest others follow.
+// Takes the strongest hero of each colour first, since tiles only make heroes of their own colour
+// attack. The strongest others follow.
 std::vector<uint64_t> SimulatedPlayer::BestTeam(
     const std::function<bool(const Hero&)>& isAllowed) const {
   auto heroes = Strongest();

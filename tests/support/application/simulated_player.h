@@ -41,7 +41,7 @@ class SimulatedPlayer {
     int Won = 0;
   };
   struct Day {
-    std::map<uint16_t, Flow> Items;  // by template
+    std::map<uint16_t, Flow> Items;  // by item template
     std::map<Brannick::Tables::LevelType, Battles> Fights;
     int Seconds = 0;     // how long a person would have played
     int Milestones = 0;  // claimed in events
@@ -62,11 +62,11 @@ class SimulatedPlayer {
   // Returns both sides as they would meet in that level now, with the player's best team.
   Sides LookAt(Brannick::Tables::LevelType type, uint16_t number,
                const Brannick::Setup::BattleParameters& parameters = {});
-  // Creates the same battle again with another seed. Its result has no effect on the player.
+  // Creates a battle between these sides. Its result has no effect on the player.
   Battle Stage(Sides sides, Brannick::Tables::LevelType type, uint16_t number, int32_t seed,
                double enemyStrength = 1);
-  // Called before each fight of this player. Returns how much stronger the enemies are there than
-  // the server says.
+  // Called before each fight of this player. Returns the factor by which the enemies are stronger
+  // than the server says.
   std::function<double(Brannick::Tables::LevelType, uint16_t)> EnemyStrength;
 
   const Day& Today() const { return _today; }

@@ -14,8 +14,8 @@ class SteadyPlayer : public RunningGame {
   // Returns a folder that only this run of the tests uses.
   static std::filesystem::path FolderFor(std::string_view name);
 
-  // Changes what the server has saved of the only player in that folder. No game may be running
-  // there.
+  // Changes the account of the only player that the server has saved in this folder. No game may be
+  // running there.
   static void ChangeAccount(const std::filesystem::path& folder,
                             const std::function<void(Brannick::Server::Account&)>& change);
 
@@ -31,7 +31,7 @@ class SteadyPlayer : public RunningGame {
   testing::AssertionResult Tap(const std::string& name);
   // Takes the rewards that are shown, one popup after the other.
   void ClaimRewards();
-  // Plays by auto battle, from the battle's preview until the player has left the result. Returns
-  // whether he won.
+  // Plays a battle by auto battle, from its preview until the player has left the result screen.
+  // Returns whether he won.
   bool Fight();
 };

@@ -64,7 +64,7 @@ void TestBattle::Apply(const Ref<IStatus>& status) {
 }
 
 void TestBattle::SetHealth(IBattleHero& hero, std::int64_t health) {
-  // No status reacts to a burn.
+  // Uses a burn, since no status reacts to it.
   hero.Health().Change(health - hero.Health().CurrentValue(), ChangeHealthType::Burn,
                        *CommandList::New(), {});
 }

@@ -37,7 +37,7 @@ class TestBattle : public IGameConfig {
                       const BattleEnemyHeroData& enemy = Enemy());
 
   // Returns a line for each record, with names and values only: "ChangeHealth Ann 0 -30 70 Rat".
-  // Without an argument, the records are those of the gatherer.
+  // Without an argument, describes the records in `board.gatherer`.
   std::vector<std::string> Story() const { return Story(board.gatherer.Commands()); }
   std::vector<std::string> Story(const CommandList& commands) const;
   // Returns the gatherer's story and clears the gatherer.
@@ -45,7 +45,7 @@ class TestBattle : public IGameConfig {
 
   // Gives the status to its target hero. The records go to the gatherer.
   void Apply(const Ref<IStatus>& status);
-  // These two leave no records.
+  // The next two functions leave no records.
   void SetHealth(IBattleHero& hero, std::int64_t health);
   void SetMana(IBattleHero& hero, double mana);
 

@@ -50,7 +50,7 @@ struct WholeBattleRules {
                                            .AttackCriticalValueCoefficient = 2};
   List<ElementColorDamageModifiers::Rule> ColorRules;
   std::optional<SuddenDeathData> SuddenDeath;
-  std::optional<std::int32_t> Moves;  // of a goal battle; null for a normal one
+  std::optional<std::int32_t> Moves;  // moves in a goal battle; null for a normal battle
   std::int32_t AddMovesOnTry = 5;
 };
 

@@ -79,7 +79,7 @@ Battle::GameControllerBase& BattleScreen::Rules() const {
 testing::AssertionResult BattleScreen::Wait() {
   const auto result = Driver.RunUntil(
       [&] {
-        if (Rules().IsGameEnded()) Server.AnswerAll();  // the screen reports a victory at once
+        if (Rules().IsGameEnded()) Server.AnswerAll();  // answers the screen's report of a victory
         return !Controller().VanticCommandsManager().IsPlayingCommands() &&
                !Controller().SkillsManager().IsPlayingSkills();
       },
@@ -102,14 +102,14 @@ void BattleScreen::Compare() const {
       EXPECT_GE(view->Object().SiblingIndex(), std::exchange(drawn, view->Object().SiblingIndex()))
           << slot->ToString();
       EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
-      // If something covers the tile, it covers the icon, too.
+      // Icons are only compared on top tiles: if something covers a tile, it covers the icon, too.
       auto* const tile = item->As<Battle::ColorItem>();
       if (tile && slot->GetTopItem() == item) {
         EXPECT_EQ(view->Picture().Icon(),
                   Controller().VanticGrid().BombsControllerConfig().GetIcon(*tile))
             << slot->ToString();
       }
-      Platform::Vector2 middle;  // of all its slots
+      Platform::Vector2 middle;  // the middle of all slots of the item
       for (const Battle::Slot* const covered : item->Slots())
         middle = middle + Controller().VanticGrid().PlaceOf(covered->Position());
       middle = middle / static_cast<float>(item->Slots().size());

@@ -1,5 +1,5 @@
 // Tests battles on the real screen, with the tables of the sample game. After each action, when all
-// animations have ended, the screen must show the state of the battle's rules.
+// animations have ended, the screen must show the state of the rules engine.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class BattleScreen : public DeedTest {
 
   BattleScreen();
 
-  // Starts a battle. `items` replace those that the level has at their positions.
+  // Starts a battle. `items` replace the level's own items at the same positions.
   void Fight(uint16_t levelNo, uint32_t seed, const ChangeSetup& change = {},
              const ItemsAt& items = {});
   // Starts the battle for developers, on a board of 8 by 7 slots.

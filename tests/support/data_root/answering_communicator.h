@@ -30,8 +30,8 @@ class AnsweringCommunicator final
   // Paths are compared without slashes at their ends.
   void On(std::string_view path, Answer answer);
   void On(std::string_view path, Tables tables = {});
-  // Refuses requests to this path from now on. The response is null, or an alert with changes of
-  // other tables if the request expects a certain table.
+  // Refuses requests to this path from now on. Requests that expect a certain table get a response
+  // with an alert and changes of other tables. All others get a null response.
   void Refuse(std::string_view path) { _refused.push_back(Trimmed(path)); }
 
   template <class Record>
@@ -43,9 +43,9 @@ class AnsweringCommunicator final
   bool IsWaitingForResponse() const override { return !_waiting.empty(); }
 
   void AnswerNext();
-  // The request fails for good, and no callback is called.
+  // Drops the next request: it fails for good, and no callback is called.
   void LoseNext() { _waiting.pop_front(); }
-  // Also answers the requests that the answers lead to.
+  // Answers all requests, also those that are only sent because of an answer.
   void AnswerAll();
   // Returns the requests that were sent since the last call: "api/heroes/lock hero_id=7&state=1".
   std::vector<std::string> TakeRequests();

@@ -36,7 +36,8 @@ class RecordingApplicationController final : public Brannick::IApplicationContro
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<bool>> Paused;
 };
 
-// The services around the data root, on a made-up device, with a server that the test scripts.
+// The services around the data root, on a made-up device, with a server whose answers the test
+// sets.
 struct DataServices {
   DataServices();
   ~DataServices();

@@ -24,7 +24,7 @@ class TestAssets {
   // Sets the content of a file. Null means that the file can't be loaded. Content that was loaded
   // before is replaced.
   void Set(uint64_t fileId, std::shared_ptr<Platform::Asset> asset);
-  // Does the same for any resource.
+  // Like `Set`, but for any resource.
   void SetResource(uint64_t fileId, std::shared_ptr<IAssetResource> resource);
 
   // Returns the content of a file that the test hasn't set, or null while the file is loading.

@@ -1,4 +1,4 @@
-// Lets sheets of pictures show all languages.
+// Gives tests the list of the game's languages, and a function that switches the language.
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
 #include "data/root/language_codes.h"

@@ -53,7 +53,8 @@ std::string StateOf(const GameObject& object) {
   return state;
 }
 
-// Returns whether the object shows a state. That counts even if the object has no graphic.
+// Returns whether the object shows a state. Such an object counts as visible even without a
+// graphic.
 bool HasVisibleState(const SeenObject& look) {
   return !look.State.empty() && CanvasGroup::On(*look.Object).Alpha > kFaintest;
 }
@@ -71,7 +72,7 @@ struct Space {
   }
   template <class Map>
   static Space Of(Map map) {
-    constexpr float kFar = 1024;  // so that little is lost to rounding
+    constexpr float kFar = 1024;  // a large distance, so that little is lost to rounding
     const Vector3 origin = map({});
     const auto axis = [&](const Vector3& end) { return (map(end) - origin) * (1 / kFar); };
     return {origin, axis({kFar, 0, 0}), axis({0, kFar, 0}), axis({0, 0, kFar})};

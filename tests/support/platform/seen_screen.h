@@ -31,7 +31,7 @@ bool IsSeen(const GameObject& object);
 // Lists one object per line, indented below its parent.
 std::string Describe(const std::vector<SeenObject>& seen);
 
-// Returns the path of the first object in which the two differ. Empty if they are equal.
+// Returns the path of the first object in which the two lists differ. Empty if they are equal.
 std::string FindDifference(const std::vector<SeenObject>& a, const std::vector<SeenObject>& b);
 
 }  // namespace Platform

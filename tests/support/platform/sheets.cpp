@@ -25,13 +25,14 @@ constexpr Look kLooks[] = {{"1_phone", 540, 1170, true},
                            {"4_small_translated", 360, 640, false},
                            {"5_wide", 1920, 1080, true}};
 
-// Lets the screen adapt, without letting time pass for the test.
+// Lets the screen adapt to a change, without letting time pass for the test.
 void Settle(Runtime& runtime) {
   for (int i = 0; i < 8; ++i)
     runtime.Step(0);
 }
 
-// Lists texts with letters that are too small, in units of a canvas that is 640 wide.
+// Lists texts with letters that are too small. Sizes are in units of a canvas that is 640 units
+// wide.
 std::string FindSmallLetters(const Runtime& runtime) {
   constexpr float kSmallest = 12.5F;
   std::string found;

@@ -23,7 +23,7 @@ namespace Platform {
 namespace {
 
 constexpr double kQuietSeconds = 0.5;
-constexpr int kLookFrames = 5;  // from one look at the screen to the next; looking is slow
+constexpr int kLookFrames = 5;  // frames between two looks at the screen; looking is slow
 constexpr int kPictureWidth = 540;
 constexpr size_t kRecentLines = 10;
 
@@ -59,8 +59,8 @@ std::string TextBelow(const GameObject& object) {
   return text;
 }
 
-// Removes the choice from the end of a step and returns it: "[2]" is the third object, "[Claim]"
-// the first one that shows this text.
+// Removes the choice in brackets from the end of a name and returns it: "[2]" is the third object,
+// "[Claim]" the first one that shows this text.
 std::string_view TakeChoice(std::string_view& step) {
   const size_t bracket = step.rfind('[');
   if (bracket == std::string_view::npos || !step.ends_with(']')) return {};
@@ -216,7 +216,8 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
     if (!choice.empty()) Choose(choice, bases);
   }
   std::ranges::stable_partition(bases, &GameObject::IsActiveInHierarchy);
-  // Screens below the current one can have objects with the same names.
+  // Visible objects come first, since screens below the current one can have objects with the same
+  // names.
   if (bases.size() > 1) {
     std::ranges::stable_partition(bases,
                                   [](const GameObject* each) { return Platform::IsSeen(*each); });
@@ -265,7 +266,7 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
   if (!isTap) return {point, {}};
   const GameObject* handler = Input::FindHandler<IPointerClickHandler>(&hit->Object());
   if (!handler || !handler->IsBelow(object)) {
-    // The object may react to the press instead.
+    // Some objects react to the press instead of the click.
     const GameObject* const pressed = Input::FindHandler<IPointerDownHandler>(&hit->Object());
     if (pressed && pressed->IsBelow(object)) handler = pressed;
   }

@@ -44,7 +44,7 @@ class TestDriver {
   // Runs until nothing on the screen has changed for half a second.
   testing::AssertionResult RunUntilIdle(double seconds = 30);
 
-  // Functions that act as a person. If a person couldn't do it, they fail with the reason.
+  // Functions that act as a person. If a person couldn't do the same, they fail and say why.
   testing::AssertionResult Tap(std::string_view name);
   testing::AssertionResult Press(std::string_view name);
   void MoveBy(Vector2 units, int frames = 5);  // moves the pressed pointer; in units of the canvas

@@ -96,7 +96,7 @@ class Writer {
     return *fresh;
   }
 
-  // The fields that differ from those of the fresh owner.
+  // Returns the fields of `owner` that differ from those of `fresh`, a new object of the same type.
   Parts Fields(const Description& description, const void* owner, const void* fresh) {
     Parts fields;
     ++_depth;
