@@ -19,8 +19,8 @@ if(BRANNICK_SANITIZE)
   add_link_options(-fsanitize=${BRANNICK_SANITIZE})
 endif()
 
-# Sanitizers make programs ten times as large, so layers are then shared libraries. Otherwise, the programs
-# would fill the disk.
+# Layers are object libraries, except with sanitizers. These make programs ten times as large, which would
+# fill the disk, so the layers are shared libraries then.
 set(LAYER_KIND OBJECT)
 if(BRANNICK_SANITIZE)
   set(LAYER_KIND SHARED)
@@ -29,10 +29,11 @@ if(BRANNICK_SANITIZE)
 endif()
 
 # Checkouts in different folders share the compiler's cache, so neither commands nor object files may contain
-# the project's path. The cache compares precompiled headers by the digests in their .sum files. It knows from
-# the last compilation which files a source includes, so the preprocessor needn't run.
+# the project's path.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 find_program(CCACHE ccache)
+# With these settings, ccache compares precompiled headers by the digests in their .sum files. It knows from
+# the last compilation which files a source includes, so the preprocessor needn't run.
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_SLOPPINESS=locale,pch_defines,time_macros
@@ -56,8 +57,8 @@ endif()
 if(GCC EQUAL 12 OR GCC EQUAL 14)
   list(APPEND OWN_WARNINGS -Werror)
 endif()
-# GCC gives false warnings about the standard library's strings and vectors. Before version 13, it does so
-# only with full optimisation or sanitizers.
+# Turns off warnings that GCC gives falsely about the standard library's strings and vectors. Before version
+# 13, it does so only with full optimisation or sanitizers.
 if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev" OR GCC GREATER 12)
   list(APPEND OWN_WARNINGS -Wno-array-bounds -Wno-maybe-uninitialized -Wno-restrict
        -Wno-stringop-overflow -Wno-stringop-overread)

@@ -4,9 +4,9 @@ include(GNUInstallDirs)
 set(data ${CMAKE_INSTALL_DATADIR}/brannick)
 set(made ${CMAKE_BINARY_DIR}/content)
 
-# Makes the folders readable for all users. CMake itself would use the umask of the user who installs, so that
-# with a strict one nobody else could play. It would also leave the folders of an older installation as they
-# are.
+# Makes the game's folders readable for all users. CMake itself would apply the umask of the user who
+# installs, so with a strict umask nobody else could play. It also wouldn't change folders that an older
+# installation has left.
 set(folders ${CMAKE_INSTALL_BINDIR} ${data}/content ${data}/fonts ${CMAKE_INSTALL_DATADIR}/applications
             ${CMAKE_INSTALL_DATADIR}/icons/hicolor/256x256/apps)
 list(TRANSFORM folders PREPEND "\${root}/")
@@ -15,18 +15,18 @@ install(CODE "set(root \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX})
                   \${root}/${data} ${folders})")
 
 install(PROGRAMS $<TARGET_FILE:client> DESTINATION ${CMAKE_INSTALL_BINDIR} RENAME brannick)
-# CMake's own option strips only targets, and removes the names of functions, too. Error reports contain these
-# names.
+# Strips the program without CMake's own option, which strips only targets. That option would also remove the
+# names of functions, which error reports contain.
 install(CODE "if(CMAKE_INSTALL_DO_STRIP)
   execute_process(COMMAND ${CMAKE_STRIP} --strip-debug \${root}/${CMAKE_INSTALL_BINDIR}/brannick
                   COMMAND_ERROR_IS_FATAL ANY)
 endif()")
-# In a build folder, `packed` contains links to these files.
+# Copies the files themselves. The folder `packed` of a build contains only links to them.
 install(DIRECTORY content/packed/ ${made}/packed/ ${made}/sounds DESTINATION ${data}/packed)
 install(DIRECTORY ${made}/static_data ${made}/graphics DESTINATION ${data}/content)
 install(FILES ${made}/server_data DESTINATION ${data}/content)
 
-# The typefaces that the platform uses, for systems without their packages.
+# The typefaces of the game, for systems on which their packages aren't installed.
 install(FILES ${STANDARD_TYPEFACE} ${TITLE_TYPEFACE} ${SECOND_TITLE_TYPEFACE} ${FALLBACK_TYPEFACE}
         DESTINATION ${data}/fonts)
 foreach(package fonts-dosis fonts-open-sans fonts-vlgothic)

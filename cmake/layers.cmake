@@ -24,7 +24,8 @@ set(STANDARD_HEADERS <algorithm> <cstdint> <functional> <memory> <optional> <spa
                      <string_view> <unordered_map> <utility> <vector>)
 precompile(precompiled ${STANDARD_HEADERS})
 
-# add_layer(NAME [SOURCES...]): adds the library of a layer and links the layers that its row allows.
+# add_layer(NAME [SOURCES...]): adds the library of a layer and links the layers that its row in
+# src/layers.txt allows.
 function(add_layer name)
   add_library(${name} ${LAYER_KIND} ${ARGN})
   target_compile_options(${name} PRIVATE ${OWN_WARNINGS})

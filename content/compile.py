@@ -26,7 +26,7 @@ import pictures
 
 HERE = pathlib.Path(__file__).parent
 
-# The values of the fields that an effect in the tables leaves out.
+# The default values of the fields that an effect in the tables may leave out.
 EFFECT = {"Effects": 0, "Targets": "Target", "Parameters": [0, 0], "Parameters2": [0, 0],
           "ParametersString": "", "Turns": 0, "ReqSkillLevels": 0, "Conditions": [],
           "PassiveSkillTriggers": "NULL"}
@@ -49,7 +49,7 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
-# Reads which field of the table of texts contains which language of texts/.
+# Reads from languages.h which field of the table of texts contains which language.
 LANGUAGE_LIST = HERE.parent / "src/data/tables/languages.h"
 LANGUAGES = {field: language for language, field in re.findall(
     r'USE\(\w+, \d+, "(\w+)", (\w+)\)', LANGUAGE_LIST.read_text(encoding="utf-8"))}
@@ -71,7 +71,7 @@ def hold_lines_together(text, language):
     text = re.sub(" (?=[!?:;%])", "\u00a0", text)
     if language in SHORT_WORDS:
         text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
-    # English texts don't get the spaces after numbers, since layouts repeat them exactly. Neither do short
+    # Adds no-break spaces after numbers, except in English texts, which layouts repeat exactly, and in short
     # texts, which have no room for another line.
     if language != "en" and len(text) > 40:
         text = re.sub(r"(\{\w+\}|\d) (?=[^\W\d])", "\\1\u00a0", text)
@@ -132,7 +132,7 @@ def spread_effects(skill):
     used = {"Targets", "Conditions"}.union(*effects)
     if used - EFFECT.keys():
         raise ValueError(f"unknown fields of effects: {used - EFFECT.keys()}")
-    for field in EFFECT:  # a set's order would change the files with every build
+    for field in EFFECT:  # not over `used`: a set's order would change the files with every build
         if field not in used:
             continue
         values = [effect.get(field, EFFECT[field]) for effect in effects]
@@ -271,7 +271,7 @@ def read_tables(texts, cache):
     for records in [*server["NewPlayer"].values(), *server["VeteranPlayer"].values(),
                     server["DailyMessages"]]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
-            record["Id"] = number  # flatc sorts the records by it
+            record["Id"] = number  # flatc sorts the records by this id
     server["Graphics"] = {"Collection": drawn.list}
     resolved = {
         name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, names)

@@ -33,7 +33,8 @@ class Piece(typing.NamedTuple):
     parts: dict  # the chords and the tune of each part, by its name
     # The parts in order, each with the instruments of its tune (and of a second voice below), and the accompaniment.
     form: tuple
-    # For each eighth of a bar, the step above the chord's root, x for drums, or . for a rest.
+    # The accompaniment by instrument: for each eighth of a bar, the step above the chord's root, x for drums,
+    # or . for a rest.
     patterns: dict
 
 
@@ -136,7 +137,7 @@ def second_voice(step, root):
     return next(below for below in range(step - 2, step - 9, -1) if (below - root) % 7 in (0, 2, 4))
 
 
-# Instruments take a frequency and how long the note is held.
+# The functions of the instruments take a frequency and how long the note is held.
 
 def times(seconds):
     return np.arange(int(seconds * RATE)) / RATE
@@ -287,7 +288,7 @@ def hall(sides):
     t = times(1.3)
     echo = np.random.default_rng(3).standard_normal((2, len(t))) * np.exp(-t / 0.28) * np.clip(t / 0.02, 0, 1)
     echo /= np.sqrt((echo ** 2).sum(1, keepdims=True))
-    size = 2 ** 16  # transforming small parts is quicker than transforming all at once
+    size = 2 ** 16  # the Fourier transform is quicker with small parts than with the whole piece
     spectrum = np.fft.rfft(echo, size)
     step = size - len(t)
     heard = sides.copy()
@@ -327,7 +328,7 @@ def bank(name):
 def main():
     folder = pathlib.Path(sys.argv[1])
     folder.mkdir(parents=True, exist_ok=True)
-    # The server sends the piece for dialogues.
+    # Leaves out the music for dialogues, which the server sends.
     banks = {f"music_{name}.bank": bank(name) for name in PIECES if name != "dialogue"}
     for old in folder.glob("music_*.bank"):
         old.unlink()

@@ -35,7 +35,7 @@ class Pictures:
     def __init__(self, cache):
         self.cache = cache
         self.cache.mkdir(parents=True, exist_ok=True)
-        # The pages to draw. The other lists contain their indices until all are drawn.
+        # The pages to draw. Until they are drawn, the following fields refer to them by index.
         self.drawings = []
         self.entries = []
         self.packed = {}
@@ -141,7 +141,7 @@ def draw_heroes(pictures, table):
 
 # Speakers of dialogues who aren't heroes: number of the file, colour and class.
 SPEAKERS = {"brakka": (1, "Red", "Tank")}
-# What the banners of some events show, since the thing for their type would say too little.
+# Pictures for the banners of single events, which say more than the picture for the event's type.
 EVENT_SIGNS = {"lantern_night": "lantern", "longest_night": "moon_candle", "first_lights": "festival_star"}
 # The backgrounds of battles outside the campaign. All others take place in the forest.
 BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "desert", "ExpeditionGem": "mountain", "ExpeditionElixir": "marsh",
@@ -353,7 +353,7 @@ def draw(tables, cache):
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)
     add_combo_sounds(pictures, tables["StaticBattleComboSettings"])
-    pictures.add_file("music_story", lambda _: music.bank("dialogue"), ".bank")  # for dialogues
+    pictures.add_file("music_story", lambda _: music.bank("dialogue"), ".bank")  # the music of dialogues
     voices.add_voices(pictures, tables)
     voices.add_skill_sounds(pictures, tables)
     for league in tables["StaticPvpLeagues"].values():

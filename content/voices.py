@@ -35,7 +35,8 @@ STEP_BACK = ({"Path": "snapshot:/speech", "Group": "vca:/music", "Gain": 0.5, "F
 LOW = {"beard", "longbeard", "moustache", "goatee", "tusks", "stern", "eyepatch"}
 HIGH = {"dress", "braids", "ponytail", "bun", "bob", "freckles", "witch", "tiara"}
 
-# The pitch of a voice in Hz, and how much it growls. All others are in between.
+# The pitch of an enemy's voice in Hz, and how much it growls. Enemies that aren't listed get a voice in
+# between.
 CREATURES = {"bat": (520, 0.1), "bird": (560, 0.0), "moth": (480, 0.1), "mushroom": (300, 0.1), "frog": (190, 0.6), "imp": (330, 0.3),
              "snail": (240, 0.2), "fish": (260, 0.2), "wisp": (420, 0.0), "fox": (290, 0.4), "candle": (380, 0.0), "countess": (230, 0.1),
              "wolf": (130, 0.7), "old_wolf": (95, 0.8), "boar": (110, 0.8), "bear": (85, 0.8), "golem": (70, 0.6), "ice_golem": (75, 0.5),

@@ -41,7 +41,7 @@ install_packages() {
   [ ${#missing[@]} -eq 0 ] && return
   if ! command -v apt-get > /dev/null; then
     hint="apt-get was not found; install the equivalents of these Debian packages: ${missing[*]}"
-    # Without dpkg-query all packages seem to be missing, so the hint is only shown if something fails.
+    # Without dpkg-query all packages seem to be missing. The hint is then only shown if something fails.
     command -v dpkg-query > /dev/null && say "$hint" && hint=
     return 0
   fi
@@ -51,7 +51,7 @@ install_packages() {
     as_root=(sudo)
   fi
   say "installing ${missing[*]}"
-  # Builds of other presets may install packages at the same time.
+  # Waits with flock, since builds of other presets may install packages at the same time.
   until { tool flock -o /var/lib/dpkg "${as_root[@]}" apt-get update -qq &&
     tool flock -o /var/lib/dpkg "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
       apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1; do

@@ -59,7 +59,7 @@ TILES = {
     "tile_poison": bare(shape("M12,62Q8,34 34,32Q50,14 68,32Q94,36 88,62Q80,86 50,84Q18,86 12,62Z", "#7fc93e", 4.5, 6) + "".join(shape(circle(x, y, r), "#b5f070", 3, 2) for x, y, r in ((34, 52, 9), (60, 44, 7), (66, 66, 10))) + flat(circle(44, 68, 4), "#d9ffa0")),
     "tile_key": bare(soft(50, 50, 44, 44, "#ffe27a", .6) + group(THINGS["tower_key"], (14, 14), scale=.72)), "tile_event_key": bare(soft(50, 50, 44, 44, "#ffb0e0", .6) + group(THINGS["festival_star"], (15, 13), scale=.7)),
     "ice_1": ice(1), "ice_2": ice(2), "ice_3": ice(3), "chains_1": chains(1), "chains_2": chains(2), "cloud_1": cloud(1), "cloud_2": cloud(2),
-    # Bombs, and the icons of tiles that would become bombs
+    # Bombs, and the icons on tiles that show which bomb a match would make
     **{name: drawing for element, color in (("", None), *((f"_{name.lower()}", color) for name, color in ELEMENTS.items())) for name, drawing in (
         (f"bomb_row{element}", bare(points((90, 270)) + ball(color or "#77809e", clipped(flat("M42,20H58V80H42Z", WHITE), circle(50, 50, 27))))),
         (f"bomb_column{element}", bare(points((0, 180)) + ball(color or "#77809e", clipped(flat("M20,42H80V58H20Z", WHITE), circle(50, 50, 27))))),

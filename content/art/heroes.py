@@ -112,7 +112,7 @@ def hair_before(style, c):
     if style == "leafy":
         return "".join(shape(f"M130,62Q{x},{y - 10} {x2},{y2}Q{x + 20},{y + 30} 130,62Z", c, 4, 3) for x, y, x2, y2 in
                        ((80, 60, 78, 84), (150, 60, 184, 84), (84, 40, 88, 48), (146, 40, 172, 46), (112, 30, 130, 24)))
-    return line("M104,66Q112,58 122,56", "#ffffff", 5, .5)  # bald
+    return line("M104,66Q112,58 122,56", "#ffffff", 5, .5)  # a bald head only has a shine
 
 
 def hat(kind, element, c):

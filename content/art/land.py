@@ -5,7 +5,7 @@ import random
 
 from art.svg import *
 
-LINE = 3.0  # thinner than around figures
+LINE = 3.0  # thinner than the outlines of figures
 
 
 def scattered(seed, count, draw):

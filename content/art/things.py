@@ -169,7 +169,7 @@ def league(number):
 THINGS = {
     "hand": group(shape("M37,56V15Q37,6 46,6T55,15V44Q56,37 63,38T70,47Q72,41 78,43T84,52Q87,47 91,50T95,58V74Q95,96 70,96H56Q46,96 39,86L19,64Q14,56 21,52T33,57Z", WHITE, 5, 4)
                   + line("M55,44V58M70,48V60M84,53V63", INK, 4), turn=-14, around=(50, 50), scale=.92),
-    # Currencies, and what battles, summons and events cost
+    # Currencies, and other things that players pay for battles, summons and events
     "gold": coin(36, 38, 24) + coin(68, 42, 24) + coin(50, 66, 27),
     "gems": gem("#38c98b"), "elixir": flask(PURPLE), "energy": shape("M58,4L14,56H44L36,96L86,38H54Z", GOLD),
     "experience": shape(around(50, 50, 6, 46), "#1fb8a6") + line("M28,50L50,30L72,50M28,70L50,50L72,70", WHITE, 10),
@@ -222,7 +222,7 @@ THINGS = {
     "crown": shape("M8,34L30,50L50,12L70,50L92,34L84,86H16Z", GOLD) + "".join(shape(circle(x, y, 7), c, 4, 2) for x, y, c in ((8, 31, BLUE), (50, 11, RED), (92, 31, BLUE))) + shape("M50,56L59,67L50,78L41,67Z", RED, 3.5, 2), "star": shape(star(50, 53, 47), GOLD), "star_ascended": shape(star(50, 53, 47), "#ff6aa8") + flat(star(50, 54, 20), "#ffd0e4"),
     "health": heart(50, 52, 44), "attack": held("sword", RED, (26, 72), .82, 58), "defence": shield(BLUE, flat(star(50, 50, 18), WHITE)), "speed": shape("M44,10H76V54L92,70V88H34Q26,70 44,54Z", "#a8663a") + shape(box(40, 8, 40, 13, 4), "#e0b070", 4.5, 3) + shape(box(30, 84, 66, 10, 3), "#6a4128", 4, 2) + shape("M44,40L4,26Q8,40 20,44Q8,44 10,52Q18,62 44,60Z", WHITE, 4.5, 3), "power": shape(around(50, 48, 10, 46, 34), GOLD) + shape("M30,36Q30,24 40,26Q46,18 54,24Q64,20 66,30Q76,32 72,46L68,66H36Q24,50 30,36Z", "#f7c59f", 4.5, 4) + line("M42,28V42M54,27V42M65,32V44M34,50Q46,44 56,52", INK, 3.5) + shape(box(33, 66, 38, 24, 4), RED, 4.5, 3),
     "twinkle": flat("M50,2Q55,45 98,50Q55,55 50,98Q45,55 2,50Q45,45 50,2Z", WHITE), "glow": soft(50, 50, 50, 50, WHITE),
-    # For badges, which show only the outline of a gift
+    # The outline of a gift, for badges
     "collect": flat(box(8, 34, 36, 19, 4) + box(56, 34, 36, 19, 4) + box(14, 60, 30, 34, 4) + box(56, 60, 30, 34, 4), WHITE)
     + line("M50,30C24,32 18,6 34,7Q46,9 50,30C54,9 66,7 66,7C82,6 76,32 50,30", WHITE, 9),
     "critical": shape(around(50, 50, 8, 46, 26), "#ff8a2e") + shape(around(50, 50, 8, 27, 15), "#ffe27a", 0, 2), "mana": drop(BLUE), "skill_level": shape(box(12, 6, 76, 88, 14), PURPLE, 6, 4) + shape(star(50, 50, 27), GOLD, 4, 2), "gift": shape(box(14, 42, 72, 50, 5), PINK) + shape(box(7, 28, 86, 20, 5), light(PINK, .15)) + shape(box(42, 28, 16, 64, 1), GOLD, 4, 2) + shape("M50,28C20,30 20,4 36,6Q48,10 50,28C80,30 80,4 64,6Q52,10 50,28Z", GOLD, 5, 3), "ranking": shape(box(6, 52, 30, 40, 3), STEEL) + shape(box(64, 62, 30, 30, 3), "#cf8a4a") + shape(box(34, 34, 32, 58, 3), GOLD) + shape(star(50, 17, 15), "#ffe27a", 4, 2) + line("M50,50V74", WHITE, 8),
@@ -273,7 +273,8 @@ def thing(name, kind):
     return THINGS.get(name) or THINGS[kinds.get(kind, "gift")]
 
 
-# The icons of skills by effect. A skill has the icon of its first effect in this list; damage comes last.
+# The icons of skills by effect. A skill has the icon of its first effect that is listed here. Damage only
+# counts if no other effect is.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
@@ -282,14 +283,15 @@ OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "bite":
 
 def skill_look(name, skill):
     effects = [effect[1:] for effect in skill.get("Effects", []) if isinstance(effect, str)]
-    effects.sort(key=lambda effect: effect == "damage")  # last, since most skills have it
+    effects.sort(key=lambda effect: effect == "damage")  # damage comes last, since most skills have it
     sign = OWN_SIGNS.get(name) or next((SKILL_SIGNS[effect] for effect in effects if effect in SKILL_SIGNS), None)
     if not sign:
         raise ValueError(f"no effect of the skill {name} has a sign in SKILL_SIGNS of art/things.py")
     return (RED, PURPLE, BLUE, "#2fae6e", "#e0912a")[skill["Id"] % 5], sign
 
 
-# The icons of statuses by what they change. Some changes have one icon for more and one for less.
+# The icons of statuses by what they change. Some changes have two icons: "up" for a buff, and "down" for a
+# debuff.
 STATUS_SIGNS = {"Poison": "poison", "Frost": "frost", "Burn": "burn", "Bleed": "bleeding", "Delirium": "delirium", "BlockSkillUsage": "silence", "Reflect": "mirror", "LifeLink": "link_of_fate", "HealPerTurn": "regeneration", "ChangeHealAmount": "health", "ManaMultiplier": "mana",
                 "Barrier": "barrier", "Immunity": "barrier", "Attack": "attack_{0}", "Defense": "defence_{0}", "CriticalChance": "critical_{0}", "Accuracy": "accuracy_{0}"}
 

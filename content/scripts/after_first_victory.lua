@@ -1,5 +1,6 @@
--- Begins its tutorial when the player comes home from his first victory. Who is further doesn't need it,
--- nor does whoever has summoned before on his own: his free summon may be gone.
+-- Starts the tutorial about the first summon when the player returns from his first victory. Players who are
+-- further don't need it. It also ends for players who have already summoned a hero on their own, since their
+-- free summon may be gone.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

@@ -1,5 +1,5 @@
--- Whoever has won the first level doesn't need its tutorial any more, also if the server never heard that he
--- skipped it. Only its last step is left to whoever ended the game at his victory.
+-- Ends the first tutorial for players who have already won the first level, also if the server never heard
+-- that they skipped the tutorial. Players who left the game at this victory still play its last step.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

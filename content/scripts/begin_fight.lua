@@ -1,5 +1,6 @@
--- A step of a tutorial in which the player begins the fight. It ends when the server has let him in, not
--- with his tap, which may be refused or get lost. Skipping it ends the tutorial.
+-- A tutorial step in which the player starts the fight. It doesn't end with his tap on the button, but when
+-- the server has accepted the fight, since the request may be refused or get lost. If he skips the step, the
+-- tutorial ends.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -18,7 +19,7 @@ function OnStart()
   tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopRight)
   local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
   heroes.TutorialTeamEditLeaveCallback = EndStep
-  -- A step that was interrupted may be played again when the fight has begun already.
+  -- If the step is repeated after an interruption, the fight may have started already.
   tutorials.Utils:WaitUntil(function()
     return tutorials.Utils:IsPlayersTurn()
   end, EndStep)

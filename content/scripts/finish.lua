@@ -1,2 +1,2 @@
--- The last step of a tutorial, which ends at once. Who left the game after the request that saved the
--- tutorial's result comes back here.
+-- The last step of a tutorial. It does nothing and ends at once. The tutorial returns to it if the player
+-- left the game after the request that saved the tutorial's result.

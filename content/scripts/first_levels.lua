@@ -1,5 +1,5 @@
--- Tells a rule of the board in the level that first brings it. Each has a tutorial of its own, so that
--- it stays told.
+-- Explains each rule of the board in the first level that needs it. Every rule has its own tutorial, so that
+-- it is explained only once.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

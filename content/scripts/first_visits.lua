@@ -1,5 +1,6 @@
--- Explains a screen in a sentence or two when the player opens it for the first time. Each has a
--- tutorial of its own, so that it stays read. Events with stages open their rules themselves.
+-- Explains a screen in a sentence or two when the player opens it for the first time. Every screen has its
+-- own tutorial, so that it is explained only once. Events with stages aren't in this list, since they open
+-- their rules themselves.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -16,7 +17,8 @@ local visits = {
   SpinEventPanel = "Wheel",
 }
 
--- He sees the screen first, and its popups. Who has left meanwhile is told the next time.
+-- Waits until the player has seen the screen and its popups. If he leaves before that, the screen is
+-- explained at his next visit.
 local function Explain(screen, tutorial)
   tutorials.Utils:WaitSeconds(0.3, function()
     tutorials.Utils:WaitUntil(function()
@@ -38,8 +40,8 @@ for name, tutorial in pairs(visits) do
   end)
 end
 
--- Home tells once where tower, portal and arena are, when the arena opens as the last of them. Who has
--- been there knows.
+-- When the arena is unlocked, the main screen explains once where the player finds the tower, the portal and
+-- the arena, which is unlocked last. Players who have already visited the arena don't need this.
 tutorials.Utils:SubscribeOnPanelLoaded(PanelType.MainScreen, function()
   if not panels:IsPanelLocked(PanelType.Arena) and not tutorials:IsTutorialCompleted("Arena")
     and not tutorials:IsTutorialCompleted("Explore") then

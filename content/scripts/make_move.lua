@@ -1,8 +1,11 @@
--- A step of a tutorial in which the player makes one move in a battle. The hand points at a tile or a
--- hero (Tag); a tile is lifted with its group (Column, Row), a hero gets all his mana (Mana names his
--- colour). The text (TextTag) stands so far above the middle (Height); with a kind of bomb (Bomb,
--- Color, MinAmount, MaxAmount) it shows how many tiles make one. Skipping the step leaves the player
--- alone with his battle.
+-- A tutorial step in which the player makes one move in a battle. If he skips it, the tutorial ends, and he
+-- continues the battle alone. The configuration:
+--   Tag           the tile or the hero at which the hand points
+--   Column, Row   the tile that is highlighted together with its group
+--   Mana          the colour of the hero who gets all his mana, if the move is a skill
+--   TextTag       the text
+--   Height        how far the text is above the middle of the screen
+--   Bomb          a kind of bomb, if the text shows how many tiles make one (Color, MinAmount, MaxAmount)
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

@@ -1,6 +1,7 @@
--- A step of a tutorial in which the player opens a new hero like a present. When he can take him (Tag),
--- the hand points there, and nothing else can be tapped. The tutorial ends for whoever leaves the summon
--- without him (Hero).
+-- A tutorial step in which the player opens a new hero like a present. The configuration:
+--   Tag    the button that claims the hero. When it is visible, the hand points at it, and nothing else can
+--          be tapped.
+--   Hero   the hero's id. If the player leaves the summon without this hero, the tutorial ends.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -16,7 +17,7 @@ function OnStart(config)
       tutorials.Blocker:ChangeActive(true)
       tutorials.Blocker:MakeClear()
     elseif services.CurrentPlayer:HasHero(tonumber(config["Hero"])) then
-      tutorials.ShouldWait = false  -- he has taken him while the tutorial was interrupted
+      tutorials.ShouldWait = false  -- he claimed the hero while the tutorial was interrupted
     else
       tutorials:SaveAndStopTutorial("skipped")
     end

@@ -1,5 +1,5 @@
--- A step of a tutorial in which the player fights on alone, until he has won. After a defeat he is on
--- his own: he knows all that he needs.
+-- A tutorial step in which the player continues the battle alone until he has won. If he loses, the tutorial
+-- ends, since he already knows all that he needs.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

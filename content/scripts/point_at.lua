@@ -1,10 +1,15 @@
--- A step of a tutorial in which the hand points at one thing, and nothing else can be tapped. Its
--- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
--- (TextTag) that stands so far above the middle (Height). Tab is the tab of the main screen on
--- which the thing lies. Where a tap asks the server for a screen (To), the step ends when that is
--- there: the server may refuse it, or be out of reach. Skipping the step ends the tutorial: the
--- next ones need what it leads to. There is nothing to skip (Skip: "None") where the thing only
--- leads on. "Clear" leaves the rest of the screen bright.
+-- A tutorial step in which the hand points at one object, and nothing else can be tapped. If the player skips
+-- the step, the tutorial ends, since the next steps need what a tap on the object leads to. The
+-- configuration, of which only Tag is required:
+--   Tag       the object
+--   Screen    the screen to open first
+--   Tab       the tab of the main screen that contains the object
+--   To        the screen that opens after the tap if the server allows it. The step ends when this screen
+--             is open, not with the tap, since the server may refuse or be out of reach.
+--   TextTag   a text
+--   Height    how far the text is above the middle of the screen
+--   Skip      "None" if the object only leads on, so that there is nothing to skip
+--   Clear     keeps the rest of the screen bright
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -19,8 +24,8 @@ local function SetScrollEnabled(isEnabled)
   end
 end
 
--- What the hand points at can't be dragged away once its tab has come to rest. Whoever has left the
--- tab before is brought back.
+-- Turns off scrolling when the tab has stopped moving, so that the player can't drag the object away. If he
+-- has left the tab before that, opens it again.
 local function HoldTab(tag, tab)
   tutorials.Utils:WaitUntil(function()
     local screen = panels.MainScreen
@@ -52,7 +57,8 @@ local function AwaitScreen(screen)
   end)
 end
 
--- Who goes on after a break may be on the tab already.
+-- If the hand points at the button of a tab, ends the step when this tab is open. It may already be open if
+-- the player continues after a break.
 local function PassOpenTab(tag)
   local tab = tag:match("^Tab_(%a+)$")
   if tab then
@@ -68,7 +74,7 @@ local function PassOpenTab(tag)
 end
 
 function OnStart(config)
-  -- A step that was interrupted may be played again when it has led there already.
+  -- If the step is repeated after an interruption, the screen to which it leads may be open already.
   local isThere = config["To"] and panels:IsVisible(PanelType[config["To"]])
   if config["Screen"] and not isThere then
     panels:ShowPanel(PanelType[config["Screen"]])
@@ -93,7 +99,7 @@ function OnStart(config)
   end
   if config["Tag"]:find("^HeroCard_") then
     local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
-    -- Until the tutorial is over they neither move nor open their large cards.
+    -- Until the tutorial ends, the player can neither scroll the heroes nor open their large cards.
     heroes:SetScrollVerticalEnabled(false)
     tutorials.ShowHeroCardTooltip = false
   end

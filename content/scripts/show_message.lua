@@ -1,12 +1,16 @@
--- A step of a tutorial that shows one message until the player has read it. Its configuration names
--- the text (TextTag), how far above the middle it stands (Height), the screen to open first, if any
--- (Screen), and the tooltip when it isn't the plain one (Tooltip). There is nothing to skip.
+-- A tutorial step that shows a message until the player has read it. It can't be skipped. The configuration,
+-- of which only TextTag is required:
+--   TextTag   the text
+--   Height    how far the text is above the middle of the screen
+--   Screen    the screen to open first
+--   Tooltip   the tooltip for the text, if it isn't the plain one
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 local panels = services.PanelsManager
 
--- After loading the main screen appears first, and grows dark with the message.
+-- Returns whether the main screen has fully appeared after loading. Only then does it get dark, and the
+-- message appears.
 local function IsScreenBright()
   return not panels.MainScreen or panels.MainScreen:AnimationEnd()
 end

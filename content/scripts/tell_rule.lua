@@ -1,6 +1,7 @@
--- A step of a tutorial that tells something about the board (TextTag) and lifts a tile of that kind
--- (Column, Row), if there is one. The player can go on at once: it ends with his next tap on a tile or
--- on "Pause", or when he has had time to read it.
+-- A tutorial step that explains a rule of the board while the player goes on playing. It ends with his next
+-- tap on a tile or on "Pause", or when he has had time to read the text. The configuration:
+--   TextTag       the text
+--   Column, Row   a tile to highlight, if the rule is about a kind of tile
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

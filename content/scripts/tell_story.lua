@@ -1,4 +1,4 @@
--- A step of a tutorial that shows the dialogue which is due, if there is one.
+-- A tutorial step that shows the next dialogue of the story, if one is waiting.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -11,7 +11,7 @@ end
 function OnStart()
   if dialogues.IsAnyDialogInQueue then
     dialogues:ShowAwaitingDialog()
-  elseif IsTold() then  -- a step that was interrupted finds it open
+  elseif IsTold() then  -- after an interruption, the dialogue may still be open
     return
   end
   tutorials.ShouldWait = true

@@ -1,5 +1,5 @@
--- A step of a tutorial that lasts until the battle waits for the player, or is over. He watches what
--- his move does, and for a moment what it has done.
+-- A tutorial step that lasts until the battle waits for the player's next move, or is over. So he can watch
+-- the effect of his last move, and look at the result for a moment.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
