@@ -44,7 +44,8 @@ class Player {
  private:
   std::unique_ptr<Platform::TestDriver> _driver;
   bool _hasTapped = false;
-  int _framesLeft = 300;  // after the tap, so that loading and saving can end
+  // The client runs for this many more frames after the tap, so that loading and saving can end.
+  int _framesLeft = 300;
 };
 
 }  // namespace

@@ -80,7 +80,7 @@ class GoalReporter : public benchmark::BenchmarkReporter {
     return run.run_name.args.empty() ? "" : "/" + run.run_name.args;
   }
 
-  // Returns NaN for a benchmark that wasn't measured. It misses every goal.
+  // Returns NaN for a benchmark that wasn't measured, which misses every goal.
   double TimeOf(const std::string& name) const {
     const auto time = _times.find(name);
     return time == _times.end() ? std::numeric_limits<double>::quiet_NaN() : time->second;

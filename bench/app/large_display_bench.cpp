@@ -36,7 +36,7 @@ struct LargeDisplay : RunningGame {
   // Measures the 99th percentile of the time for a frame.
   void Measure(const std::function<void()>& move = [] {}) {
     constexpr int kPictures = 300;
-    constexpr int kFirst = 60;  // not measured, since a new screen is still moving
+    constexpr int kFirst = 60;  // not measured, since a new screen is still moving at first
     for (auto _ : State) {
       std::vector<double> seconds;
       for (int picture = 0; picture < kFirst + kPictures; ++picture) {
@@ -61,7 +61,7 @@ void BM_SlowPictureOfMainScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_SlowPictureOfMainScreen)->UseManualTime()->Iterations(1);
 
-// The rays turn behind a popup.
+// Measures a popup with rays that turn behind it.
 void BM_SlowPictureOfRays(benchmark::State& state) {
   LargeDisplay game(state);
   game.Services()->PanelsManager()->Open(PanelType::BuyPortalSmashEnergyPopup);

@@ -33,12 +33,12 @@ const Bench::TimeGoal largeFirstStart("BM_LargeFirstStart/1", 500e6);
 const Bench::TimeGoal largeFirstStartAt60("BM_LargeFirstStart/16", 1e9);
 const Bench::TimeGoal largeSecondStart("BM_LargeSecondStart", 100e6);
 const Bench::TimeGoal idle("BM_IdleMainScreen", 20e3);
-// The game's loop only checks for answers every 1 ms.
+// Includes 1 ms, because the game's loop checks for the server's answers only every 1 ms.
 const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
-// Lets real time pass, as for a player. A steady game, which is the default in tests, would sleep
-// while it has no services.
+// Lets real time pass, as for a player. With simulated time, the default in tests, `RunningGame`
+// would sleep in each frame while the game has no services.
 const RunningGame::Options inRealTime{.SteadyStart = {}};
 
 void Check(benchmark::State& state, const testing::AssertionResult& result) {
@@ -70,7 +70,7 @@ void BM_StartToFirstTap(benchmark::State& state) {
     if (!player || pclose(player) != 0 || !hasTapped) state.SkipWithError("the client failed");
     return passed.count();
   };
-  measure();  // the first start downloads everything
+  measure();  // not counted, since the first start downloads everything
   std::array<double, 10> seconds;
   for (auto _ : state) {
     std::ranges::generate(seconds, measure);
@@ -101,7 +101,7 @@ void BM_Restart(benchmark::State& state) {
     before = measure();
     state.ResumeTiming();
   }
-  // The use of memory also changes by itself, but by less than 400 kB.
+  // Allows a growth of 400 kB, since the use of memory also changes without a leak.
   const std::string growth = measure().GrowthSince(before, 400);
   if (!growth.empty()) state.SkipWithError(growth.c_str());
 }
@@ -162,7 +162,8 @@ void BM_LargeSecondStart(benchmark::State& state) {
 }
 BENCHMARK(BM_LargeSecondStart)->Iterations(5)->Unit(benchmark::kMillisecond);
 
-// Measured when all pictures have been loaded, since they use the same connection.
+// Measures a request and its answer. Waits until all pictures have been loaded, since their
+// downloads use the same connection.
 void BM_RoundTrip(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());

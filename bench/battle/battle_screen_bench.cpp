@@ -21,7 +21,7 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 
-// Goals for game and drawing together. They leave time to spare at 60 frames a second.
+// Goals for a frame, both game and drawing. They leave time to spare at 60 frames a second.
 const Bench::TimeGoal average("BM_PictureOfColorBomb", 8e6);
 const Bench::TimeGoal slow("BM_SlowPictureOfColorBomb", 16e6);
 
@@ -36,8 +36,8 @@ struct LargeBoard : BattleScreen {
 
   void TestBody() override {}
 
-  // Returns the real time for each frame, the slowest first. Several threads draw a frame, so CPU
-  // time would say less.
+  // Returns the real time for each frame, the slowest first. Several threads draw a frame, so the
+  // CPU time of one thread would say less.
   std::vector<double> Play(uint32_t seed, const ItemsAt& bombs, int pictures, int width = kWidth,
                            int height = kHeight) {
     Platform::Host::Current().Device().Screen.Resize(width, height);

@@ -8,8 +8,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Taps on a board with bombs that don't combine. The icons that announce bombs stay on their groups
-// from move to move.
+// Measures taps on a board with bombs that don't combine. From move to move, each group of tiles
+// keeps the icon of the bomb that it would create.
 void BM_TapWithSingleBombs(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithoutCombinations, BombsControllerWithoutCombinationsConfig>
       board({.RotateDiodeBomb = true,

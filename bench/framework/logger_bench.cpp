@@ -14,7 +14,8 @@ namespace {
 
 using namespace Ostrel::Core;
 
-// A line that is not printed may cost its caller no more than in a common asynchronous file logger.
+// A log line that is not printed may cost its caller no more than in spdlog, a common asynchronous
+// file logger.
 const Bench::RatioGoal goal("BM_InfoNotPrinted", "BM_SpdlogInfo", 1);
 
 constexpr const char* Message = "[NET] request answered: GetWorldState, 200, 1834 bytes, 83 ms";

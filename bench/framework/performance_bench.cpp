@@ -12,7 +12,7 @@ namespace {
 using namespace Ostrel;
 using namespace Ostrel::Core::Threading;
 
-// The goal also holds while jobs write earlier marks.
+// The goal also holds while background jobs write earlier marks.
 const Bench::TimeGoal goal("BM_Mark", 200'000);
 
 void BM_Mark(benchmark::State& state) {

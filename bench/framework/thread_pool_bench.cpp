@@ -26,7 +26,7 @@ void HandOverJob(benchmark::State& state) {
       std::this_thread::yield();
     return began.load() - start;
   };
-  handOver();  // creates the thread
+  handOver();  // not measured, since the first job creates the thread
   for (auto _ : state) {
     state.SetIterationTime(std::chrono::duration<double>(handOver()).count());
   }
@@ -49,7 +49,7 @@ void WakeBareThread(benchmark::State& state) {
     }
   });
   for (auto _ : state) {
-    std::this_thread::sleep_for(std::chrono::microseconds(20));  // let it fall asleep
+    std::this_thread::sleep_for(std::chrono::microseconds(20));  // let the thread fall asleep
     began = Clock::time_point();
     const auto start = Clock::now();
     {

@@ -42,7 +42,8 @@ struct Login : ModelServices {
       rows += "{Id: " + std::to_string(id) + ", " + fields + "},";
     Store<Table>("{Collection: [" + rows + "]}");
   }
-  // The last field of each record refers to one of the first `templates` templates.
+  // Adds records to the answer. `fields` ends with the name of a field, which gets the id of one of
+  // the first `templates` templates.
   template <class Record>
   void AddRecords(int count, const std::string& fields, int templates) {
     for (int id = 1; id <= count; ++id) {

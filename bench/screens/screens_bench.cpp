@@ -80,7 +80,8 @@ void BM_OpenFirstScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_OpenFirstScreen)->Iterations(50);
 
-// The setup of each test of a screen. The main screen's tabs are empty there.
+// Measures the setup that each test of a screen needs. In these tests, the tabs of the main screen
+// are empty.
 void BM_ScreenTest(benchmark::State& state) {
   for (auto _ : state)
     Screens screens("");

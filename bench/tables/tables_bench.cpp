@@ -17,7 +17,8 @@ std::vector<std::uint8_t> Bytes(const FlatBufferBuilder& builder) {
   return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
 }
 
-// Grids of 7 by 8 cells, a table each: the data with the most tables for its size.
+// Returns grids of 7 by 8 cells. Each cell is a table, so no other data has as many tables for its
+// size.
 std::vector<std::uint8_t> Grids(std::size_t size) {
   FlatBufferBuilder builder;
   std::vector<flatbuffers::Offset<Schema::StaticLevelGridEntity>> grids;
@@ -64,7 +65,7 @@ std::vector<std::uint8_t> Hero() {
   return Bytes(builder);
 }
 
-// Reads fields from the beginning and the end of the table. One of them is absent.
+// Reads fields from the beginning and the end of a hero's table. One of the fields is absent.
 template <class HeroRow>
 std::uint64_t ReadFields(const HeroRow& hero) {
   return hero.Id() + hero.IsLocked() + hero.HeroTpl() + hero.Stars() + hero.Exp() +
@@ -83,8 +84,8 @@ BENCHMARK(BM_ReadFieldsOfView)->MinTime(0.05)->Repetitions(20);
 void BM_ReadFieldsGenerated(benchmark::State& state) {
   const auto bytes = Hero();
   const auto* hero = flatbuffers::GetRoot<Schema::PlayerHeroRef>(bytes.data());
-  // Keeps the pointer in memory, as in a view. Otherwise the result would depend on where the
-  // compiler keeps it.
+  // Keeps the pointer to the table in memory, as a view does. Otherwise the result would depend on
+  // where the compiler keeps the pointer.
   benchmark::DoNotOptimize(&hero);
   for (auto _ : state) {
     benchmark::DoNotOptimize(ReadFields(*hero));

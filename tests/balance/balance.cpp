@@ -3,8 +3,9 @@
 // was earned and spent.
 //   balance        30 days
 //   balance 7      7 days
-//   balance 7 9    also how many of nine tries the player would win each day in the levels near his
-//   balance 30 0 2 a player with other random numbers
+//   balance 7 9    also plays each level near the player's own nine times a day, and prints how
+//                  many of these battles he would win
+//   balance 30 0 2 30 days of a player with other random numbers
 //   balance levels how three bots fare in each level and floor when the player first comes there
 //   balance tune   the same, with enemies as strong as they should be, for EnemyStrengths.json
 //   balance tune 2 the same for a player with other random numbers
@@ -107,8 +108,8 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
 
 // Returns how many of 100 tries the average bot should win when the player first comes to a level.
 // The number falls slowly, but each region begins with an easier level. For a boss, the number
-// applies to the day from which the player should be able to win (see DayOf). It is low, since many
-// tries, items and revivals help against a boss.
+// applies to the day from which the player should be able to win (see DayOf), and is low, since
+// many tries, items and revivals help against a boss.
 int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
@@ -117,7 +118,8 @@ int Goal(LevelType type, int level) {
 }
 
 // Returns the day from which the player should be able to win a level. The bosses of campaign and
-// tower stop him until he has grown strong enough. The tower's last one takes more than a month.
+// tower stop him until he has grown strong enough. He needs more than a month to beat the tower's
+// last boss.
 int DayOf(LevelType type, int level) {
   const bool isCampaign = type == LevelType::Campaign;
   const int step = isCampaign ? 10 : 5;
@@ -139,8 +141,8 @@ class LevelReport {
         "");
   }
 
-  // Returns the factor for the strength of a level's enemies, which is found at the player's first
-  // visit.
+  // Returns the factor for the strength of a level's enemies. The factor is determined when the
+  // player first visits the level.
   double StrengthFor(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
     if (type == LevelType::PvP) {
@@ -151,8 +153,9 @@ class LevelReport {
     const auto [place, isNew] = _strengths.try_emplace({type, number}, 1);
     if (!isNew) return place->second;
     const auto sides = _player.LookAt(type, number);
-    // Campaign levels with goals are hard because of their number of moves, so they aren't tuned.
-    // Any team should win the first levels and floors, so these aren't tuned either.
+    // Campaign levels with goals are hard because the number of moves is limited, so the strength
+    // of their enemies isn't tuned. The first levels and floors aren't tuned either, since any team
+    // should win them.
     const bool isTuned =
         _isTuning && (type == LevelType::GhostTower
                           ? number > kFirstFloors
@@ -206,7 +209,8 @@ class LevelReport {
       const int won = PlayAll(sides, type, number, Bot::Average, strength).Won;
       return won * 100 >= Goal(type, number) * kTries;
     };
-    // Levels of the portal and of events may be easier than their goal.
+    // Campaign and tower should be as hard as `Goal` says. Levels of the portal and of events may
+    // be easier.
     const bool isHeld = type == LevelType::Campaign || type == LevelType::GhostTower;
     if (!isHeld && isEasy(1)) return 1;
     double low = 0.4;
@@ -260,8 +264,8 @@ int ReportLevels(bool isTuning, int luck) {
   return 0;
 }
 
-// Saves the game when the player first comes to each level. The simulated month ends now, so that
-// the saved games can be continued with the real clock.
+// Saves the game when the player first comes to each level. The simulated month ends at the current
+// time, so that the saved games can be continued with the real clock.
 int SaveVisits(const std::filesystem::path& folder, int luck) {
   constexpr int kDays = 30;
   constexpr int64_t kDay = 24 * 60 * 60;

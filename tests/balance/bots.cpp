@@ -62,7 +62,7 @@ class Player {
     }
   }
 
-  // Returns the number of the current wave and the health that it has left.
+  // Returns the number of the current wave and the total health of its enemies.
   std::pair<int64_t, int64_t> Enemies() const {
     const auto& waves = _config.EnemiesWaves();
     int64_t health = 0;
@@ -81,13 +81,13 @@ class Player {
     return true;
   }
 
-  // Null if nothing is left to tap.
+  // Returns the slot that the bot taps next, or null if nothing is left to tap.
   const Slot* Choose() {
     const Slot* best = nullptr;
     double most = 0;
     const auto consider = [&](const Slot* slot, double worth) {
       if (slot->Has<IBlockClick>()) return;
-      worth *= 1 + static_cast<double>(_random() % 100) / 1e4;  // chooses at random among equals
+      worth *= 1 + static_cast<double>(_random() % 100) / 1e4;  // a random choice among equals
       if (best && worth <= most) return;
       best = slot;
       most = worth;
@@ -130,7 +130,7 @@ class Player {
 
   // Returns how much a tile of this colour hurts the enemy that it hits from this column.
   double Harm(int32_t column, ElementColor color) const {
-    constexpr double kNothing = 0.05;  // it still makes room for other tiles
+    constexpr double kNothing = 0.05;  // for a tile that only makes room for others
     const auto hit = _config.EnemiesWaves().CurrentWave().GetHeroes(column);
     const auto heroes = _config.BattlePlayerHeroes().GetAliveHeroes();
     if (hit.empty() || std::ranges::find(heroes, color, &IBattleHero::HeroColor) == heroes.end()) {

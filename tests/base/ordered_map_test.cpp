@@ -95,7 +95,7 @@ TEST(OrderedMap, ALoopMayChangeTheMap) {
     const int seen = key;
     visited.push_back(seen);
     if (seen == 2) {
-      // The new entries reuse the storage of the current entry and of the next one.
+      // The new entries 20 and 21 reuse the storage of the removed entries 2 and 3.
       map.Remove(2);
       map.Remove(3);
       map[20] = 0;

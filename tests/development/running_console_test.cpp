@@ -108,7 +108,7 @@ TEST(RunningConsoleTest, BattlesCanBeSkipped) {
   ASSERT_TRUE(game.RunUntil([] { return Execute("battle.skip").empty(); }));
   EXPECT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
 
-  // A tester sends a bug report.
+  // The next lines send a bug report, as a tester does.
   BugReporter(*game.Services()).ShowBugReporterWindow();
   ASSERT_TRUE(game.RunUntilShown(PanelType::BugReporter));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
@@ -131,7 +131,8 @@ TEST(RunningConsoleTest, BattlesCanBeSkipped) {
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::BugReporter); }));
 }
 
-// This also works for the battle of a bug report, whose archive was unpacked into a folder.
+// The battle of a bug report can also be replayed, from the folder into which its archive was
+// unpacked.
 TEST(RunningConsoleTest, TheLastBattleCanBeReplayed) {
   RunningGame game;
   ASSERT_TRUE(game.Start());

@@ -20,7 +20,7 @@ struct ActionsTest : testing::Test, ModelServices {
   std::shared_ptr<QuestMilestone> Milestone(uint32_t id) {
     return DataRoot.QuestMilestones().Find(id);
   }
-  // Returns the number of locked rewards in each popup since the last call.
+  // Returns the number of locked rewards in each popup that was opened since the last call.
   std::vector<size_t> TakeLockedRewards() {
     std::vector<size_t> counts;
     for (const auto& [type, config] : Panels.Take())
@@ -70,12 +70,12 @@ TEST_F(ActionsTest, MilestonesAreClaimedInPairs) {
       {Id: 4, Type: PremiumPass, No: 2, RewardItems: [{ItemId: 4, Amount: 2}]}]})");
   Notify();
   Server.On("api/items/collectmilestone", Rewards);
-  actions.CollectMilestone(*Milestone(1), nullptr);  // the offers are not there yet
+  actions.CollectMilestone(*Milestone(1), nullptr);  // ignored, since there are no offers yet
   Store<Tables::StaticOffers>(
       "{Collection: [{Id: 1, Type: GamePass, PremiumMilestone: PremiumPass}]}");
   Store<Tables::PlayerOfferRef>("{Id: 1, Offer: 1}");
   Notify();
-  actions.CollectMilestone(*Milestone(2), nullptr);  // not reached
+  actions.CollectMilestone(*Milestone(2), nullptr);  // ignored, since it hasn't been reached
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   actions.CollectMilestone(*Milestone(1), Milestone(1));
   const MilestonePairSlot pair{.FreeMilestone = Milestone(1), .PremiumMilestone = Milestone(3)};

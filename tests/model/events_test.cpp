@@ -145,7 +145,8 @@ TEST_F(EventsTest, ProgressKeepsTheValuesBeforeTheLastChange) {
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
   EXPECT_EQ(shown(), (Shown{150, 170, 1}));
 
-  // The previous values are those before the last record, whatever it changed.
+  // The previous values are always those before the last record, even if the record changed
+  // nothing.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
   EXPECT_EQ(shown(), (Shown{170, 170, PlayerEventProgress::kNoRanking}));
   // If an event has several records, the last one counts.
@@ -195,7 +196,7 @@ TEST_F(EventsTest, EnergyGrowsWithTime) {
   EXPECT_THAT(energy(2000, 9), ElementsAre(1, 1000, 1300));
   EXPECT_THAT(energy(2000, 10), ElementsAre(0, 0, 0));
   EXPECT_THAT(energy(2000, 3, 0), ElementsAre(0, 0, 0));
-  // If the clock is behind, no energy is gained.
+  // If the clock shows a time before the last gain, no energy is gained.
   EXPECT_THAT(energy(500, 3), ElementsAre(0, 1000, 1300));
   Receive<Tables::GameSettings>("{EventsEnabled: 1, EventEnergyVer2: 1}");
   EXPECT_THAT(energy(2300, 3), ElementsAre(2, 2200, 2800));

@@ -59,7 +59,7 @@ TEST(HeroInstance, ItsStatsFollowAllTheirSources) {
   game.Receive<Tables::StaticHeroes>(_heroes);
   EXPECT_EQ(hero->Atk(), 30U);
   game.Receive<Tables::GameSettings>(_settings);
-  EXPECT_EQ(hero->Atk(), 181U);  // 151.5 + 30
+  EXPECT_EQ(hero->Atk(), 181U);  // 101 * 1.5 for the extra star, and 10 for each of 3 levels
   EXPECT_EQ(hero->Def(), 0U);    // never negative
   EXPECT_EQ(hero->Hp(), 103U);
   EXPECT_EQ(hero->Power(), 100U);  // 100.5 is rounded to even
@@ -82,7 +82,7 @@ TEST_F(HeroesTest, StarsLimitTheLevelThatAllHeroesShare) {
   EXPECT_TRUE(Hero(4)->IsMaxAscend());
   EXPECT_TRUE(Hero(5)->IsMaxPromote());
   EXPECT_EQ(Hero(3)->GetAtkForLevel(5), 141U);                    // accepts any level
-  EXPECT_EQ(Hero(3)->GetHeroPowerForLevel(5), Hero(3)->Power());  // limited by the stars
+  EXPECT_EQ(Hero(3)->GetHeroPowerForLevel(5), Hero(3)->Power());  // the stars limit the level
   EXPECT_TRUE(DataRoot.CurrentPlayer().IsMaxTeamLevelReached());
 
   HeroesExpsCache& levels = DataRoot.HeroesExpsCache();
@@ -155,7 +155,7 @@ TEST_F(TeamsTest, FollowTheHeroesRecords) {
   HeroesTeams& teams = DataRoot.HeroesTeams();
   EXPECT_THAT(Changes, ElementsAre("7+", "8+"));
   EXPECT_EQ(teams.GetTeam(1).Slots()[0].Hero(), Hero(7));
-  EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(8));  // the later one gets the slot
+  EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(8));  // the later of two heroes gets the slot
   EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 0);
   EXPECT_EQ(&teams.GetTeam(11), &teams.GetTeam(1));
   EXPECT_EQ(teams.GetTeamPowerForLevelType(Tables::LevelType::Campaign), Hero(8)->Power());
@@ -265,12 +265,12 @@ TEST_F(AscensionTest, IsUpToDateForTheFirstSubscriberOfAChange) {
 TEST_F(AscensionTest, AscendsTheStrongestWithTheWeakest) {
   Own({"1:1*3", "2:1*3", "3:1*3"});
   EXPECT_THAT(Possibilities(), ElementsAre("3+1"));
-  // 4 needs a copy and any red hero; the latter is missing at first.
+  // Hero 4 needs a copy of himself and any red hero, who is missing at first.
   Own({"4:1*4"});
   EXPECT_THAT(Possibilities(), ElementsAre("3+1"));
   Own({"5:2*4"});
   EXPECT_THAT(Possibilities(), ElementsAre("4+1+5", "3+2"));
-  // Heroes with two stars are left to the player.
+  // Heroes with two stars aren't ascended automatically, but left to the player.
   Receive<Tables::StaticHeroAscendRules>(R"({Collection: [
       {ResultQuality: 3, RequiredQuality1: 2}, {ResultQuality: 6, RequiredQuality1: 5}]})");
   Own({"1:1*2", "2:1*2", "3:1*5", "4:1*5"});

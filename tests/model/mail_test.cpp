@@ -66,7 +66,7 @@ TEST_F(MailTest, IsFetchedAgainInAnotherLanguage) {
   }
 }
 
-// Any answer may contain messages.
+// Messages may come with any answer of the server, not only when they are fetched.
 TEST_F(MailTest, MessagesInAnotherLanguageAreFetchedAgain) {
   Fetch();
   Languages.SetLanguage(DeviceLanguage::German);

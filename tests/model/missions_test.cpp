@@ -42,7 +42,7 @@ struct MissionsTest : testing::Test, ModelServices {
   const MissionInstance& Mission(uint64_t id) { return *DataRoot.PlayerMissionsCache().Find(id); }
 };
 
-// Callers with a reference into a template don't know whether it is an empty one.
+// Callers keep references into a template, and don't know whether the template is an empty one.
 TEST_F(MissionsTest, EmptyTemplatesLiveAsLongAsTheOthers) {
   const auto lives = [](auto found) {
     const std::weak_ptr weak(found);

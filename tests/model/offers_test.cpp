@@ -94,7 +94,7 @@ TEST_F(OffersTest, OfAChainAppearOneAfterTheOther) {
   EXPECT_THAT(Ids(OfferSectionsCache::FilterAllChainOffers(all)), ElementsAre(60));
   EXPECT_THAT(Ids(OfferSectionsCache::FilterNonInitialChainOffers(all)), ElementsAre(60, 10, 50));
 
-  // If a screen keeps its own set of offers, only this set counts.
+  // If a screen sets its own list of offers, only this list decides which offer is current.
   PlayerOffersCache::List shown;
   for (const char* const offer : {"{Offer: 1, Count: 1}", "{Offer: 2}", "{Offer: 3}"}) {
     shown.push_back(std::make_shared<OfferInstance>());
@@ -158,7 +158,7 @@ TEST_F(OffersTest, AreReportedOnceWhenSeenAndTapped) {
                           "bi/productseen places=revive,event,home,shop&offer_ids=10,20,30,40&"
                           "client_ts=44,44,44,44&server_ts=500,500,500,500"));
 
-  // The next run of the game doesn't report them again, either.
+  // Offers that have been reported aren't reported again in the next run of the game.
   OffersDataCollector next(Services, std::make_shared<DeviceTime>());
   next.MarkOfferAsSeen(*Offers().Find(10));
   wait(6);

@@ -126,7 +126,7 @@ TEST_F(PlayerTest, RefreshesTheDataWhenANewDayBegins) {
   refresher.Init();
   EXPECT_EQ(requestsAfter(128), 0U);
   EXPECT_EQ(requestsAfter(4), 1U);
-  // The server is late, so it is asked again.
+  // The server's first answer still contains the old day, so the game asks again.
   Server.On("api/player/dailyrefresh", {day(2000)});
   EXPECT_EQ(requestsAfter(26), 0U);
   EXPECT_EQ(requestsAfter(6), 1U);

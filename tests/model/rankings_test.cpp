@@ -50,7 +50,8 @@ TEST_F(RankingsTest, AreKeptByEventAndLeague) {
   EXPECT_EQ(ranking->GetPositionAroundPlayer(5), nullptr);
   EXPECT_EQ(ranking->PvpLeague(), Tables::PvpLeague::None);
 
-  // The callback gets the known ranking at once, and then the answer, in the same object.
+  // The callback gets the known ranking at once. Later it gets the server's answer in the same
+  // object.
   const auto first = ranking->GetFirstPosition();
   answerWith("{PlayerId: 4, Score: 9}, {PlayerId: 6}");
   Rankings().GetRanking(key, Services, OnFinish, true);

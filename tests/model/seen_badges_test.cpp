@@ -32,14 +32,14 @@ TEST_F(SeenBadgesTest, AreResetEachDayOrWeek) {
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenWeeklyQuests, true);
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
   Badges->SetPortalExpeditionAsSeen(8);
-  Badges.emplace(Services);  // the next run
+  Badges.emplace(Services);  // the next run of the game
   EXPECT_TRUE(Seen().SeenMissions);
   for (int second = 0; second < 1001; ++second)
     Runtime.Step(1);
   EXPECT_FALSE(Seen().SeenMissions);
   EXPECT_THAT(Badges->SeenPortalExpeditions(), IsEmpty());
   EXPECT_TRUE(Seen().SeenWeeklyQuests);
-  // The server is late with its next day.
+  // The server hasn't begun the next day yet, so nothing is reset again.
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenMissions, true);
   Notify();
   Runtime.Step(1);
@@ -51,7 +51,7 @@ TEST_F(SeenBadgesTest, AreResetEachDayOrWeek) {
   EXPECT_TRUE(Services.LocalData()->SeenBadges().Get().SeenTower);
 }
 
-// This run still gets answers while the game restarts for the other player.
+// After a change of the player, the old run of the game still gets answers until the restart.
 TEST_F(SeenBadgesTest, AreNotPassedOnToAnotherPlayer) {
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
   Services.LocalData()->ClearPlayerData();

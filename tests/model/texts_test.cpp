@@ -288,7 +288,7 @@ TEST(SampleTexts, SkillsUsePercentWhereTheRulesDo) {
   EXPECT_GT(count, 100);
 }
 
-// The texts contain the price, since they can't read the table.
+// The price is written out in these texts, since they can't read it from the table of levels.
 TEST(SampleTexts, ContainThePriceOfTowerAndPortalBattles) {
   std::set<uint32_t> costs;
   for (const auto& level : Sample<Tables::StaticLevels>().Collection()) {

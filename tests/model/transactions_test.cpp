@@ -56,7 +56,7 @@ TEST_F(TransactionsTest, EachStepIsReported) {
   EXPECT_THAT(Logger->TakeLines(), SizeIs(1));
   Answer("", "T1");
   EXPECT_THAT(Stored(), SizeIs(1));
-  // The game may have restarted in between.
+  // The game may have restarted before the verification, so another collector continues.
   TransactionDataCollector next(Services);
   next.UpdateTransactionDataAfterVerification("T1", "ok");
   next.UpdateTransactionDataAfterVerification("T1", "ok");

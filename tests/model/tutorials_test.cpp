@@ -32,7 +32,7 @@ struct TutorialsTest : testing::Test, ModelServices {
 
 TEST_F(TutorialsTest, UseTheNewestVersionThatTheGameSupports) {
   EXPECT_EQ(Get("Heroes")->Id(), 2);
-  EXPECT_EQ(Get("Later")->Id(), 3);  // a single version is always used
+  EXPECT_EQ(Get("Later")->Id(), 3);  // a tutorial's only version is always used
   EXPECT_EQ(Get("Odd")->Id(), 9);
   EXPECT_EQ(Get("Never"), nullptr);
   EXPECT_EQ(Get("What"), nullptr);

@@ -86,7 +86,7 @@ std::string Play(std::int32_t seed, bool isShown) {
   const RecordedLog log;
   RandomBattle battle(seed);
   Referee referee(battle);
-  std::map<std::size_t, std::string> texts;  // by move, for moves that left records
+  std::map<std::size_t, std::string> texts;  // records of each move that left any, by its number
   const bool isRepeated = isShown || seed % kRepeatedBattles == 0;
   for (int action = 0; action < kActions; ++action) {
     const std::size_t moves = battle.Moves().size();

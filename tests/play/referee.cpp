@@ -49,8 +49,8 @@ std::string Referee::FindFault(const CommandList& commands) {
   const std::int64_t kills = std::exchange(_kills, 0);
   const std::int64_t obstacles = std::exchange(_obstacles, 0);
   const std::int64_t counted = CountedKills(records);
-  // A revival doesn't check the goals. Obstacles that disappear with their wave only count if the
-  // action checks the goals once more.
+  // The numbers may differ after a revival, which doesn't check the goals. Obstacles that disappear
+  // with their wave only count if the action checks the goals once more.
   const auto& moves = _battle.Moves();
   const bool isRevival = !moves.empty() && std::holds_alternative<ReviveAll>(moves.back());
   if (_battle.HasKillGoal() && !isRevival && (counted < kills || counted > kills + obstacles)) {

@@ -19,7 +19,7 @@ class Referee {
 
  private:
   std::string FindFaultOfHeroes() const;
-  // Notes the deaths, returns and health of heroes from a record. Returns a fault, or an empty
+  // Notes the deaths, revivals and health of heroes from a record. Returns a fault, or an empty
   // string.
   std::string Follow(const ICommand& command);
 
@@ -27,10 +27,10 @@ class Referee {
   std::uint64_t _lastId = 0;
   std::set<const IBattleHero*> _dead;
   // Heroes who have had health again since their last death. A hero may die again before the record
-  // of his return.
+  // of his revival.
   std::set<const IBattleHero*> _raised;
   std::map<const IBattleHero*, std::int64_t> _health;  // from the last record of each hero
-  std::int64_t _kills = 0;                             // in this action
+  std::int64_t _kills = 0;                             // enemies killed in this action
   std::int64_t _obstacles = 0;                         // obstacles destroyed in this action
 };
 

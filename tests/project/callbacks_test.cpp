@@ -45,12 +45,12 @@ TEST(Callbacks, OnlyTheSenderUsesAReply) {
 // which does nothing once that object is gone.
 TEST(Callbacks, EndWithTheirOwners) {
   const std::set<std::string> others = {
-      // These run on other threads, where an owner could be destroyed during the call. Functions
-      // that run there own what they use.
+      // The functions in these files run on other threads, where an owner could be destroyed during
+      // the call. So they own what they use.
       "base/concurrent_event.h", "framework/core/threading/thread_pool.h",
       "framework/core/threading/thread_pool_thread.h", "framework/services/assets/asset_request.h",
       "platform/device/log.h", "platform/network/http_client.h",
-      // These use only their arguments and what they own.
+      // The functions in these files use only their arguments and what they own.
       "platform/effects/texture.h", "platform/scene/game_object.h", "scripting/host_class.h"};
   const std::regex function(
       R"((const )?std::function<(void\([^;{}]*?\)|[\w:<>]+\(\))>([&*]?)[^\n]*)");

@@ -58,7 +58,7 @@ std::vector<std::string> SceneReferences(const std::string& members) {
     if (line.find_first_not_of(' ') == std::string::npos) isAtRunTime = false;
     const size_t comment = line.find("// ");
     if (comment != std::string::npos && line.find("run time", comment) != std::string::npos) {
-      // Behind code, the comment is about that line only.
+      // A comment behind code is only about its own line.
       isAtRunTime |= comment == line.find_first_not_of(' ');
     } else if (!isAtRunTime && std::regex_match(line, match, member)) {
       const std::string declared = std::regex_replace(match[1].str(), std::regex(" = [^,]*"), "");

@@ -217,7 +217,7 @@ TEST_F(LuaManagerTest, FunctionsOfScriptsOutliveTheirCall) {
   EXPECT_EQ(CallbackErrors, 1);
   EXPECT_THAT(Log->All, Contains(HasSubstr("no longer exists")));
 
-  // The functions do nothing once the run of the game has ended.
+  // Functions of scripts do nothing once the run of the game has ended.
   Scripts.reset();
   EXPECT_FALSE(Town::Asked());
 }

@@ -65,7 +65,7 @@ class DialoguePanelTest : public ScreenTest {
   Ui::SkeletonDataAssetCache _figures{Services};
 };
 
-// This also works while the game is paused.
+// The game is paused, which must not stop the dialogue.
 TEST_F(DialoguePanelTest, TapsLeadThroughTheDialogue) {
   Runtime.SetTimeScale(0);
   Begin();

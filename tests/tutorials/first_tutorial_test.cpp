@@ -39,8 +39,8 @@ class FirstTutorialTest : public ScreenTest {
     return data ? data->StepNo : -1;
   }
 
-  // The real step points at the first battle on the home tab, which these tests don't have. The
-  // button of another tab replaces it.
+  // Lets the tutorial point at the button of the heroes tab. In the game, this step points at the
+  // first battle on the home tab, which these tests don't have.
   void PointAtHeroes() {
     ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
     Driver.Advance(1);

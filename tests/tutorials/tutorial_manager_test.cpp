@@ -119,7 +119,7 @@ TEST_F(TutorialManagerTest, ContinuesWhenAnotherScriptFails) {
   EXPECT_THAT(Logger->TakeLines(), testing::Contains(HasSubstr("other")));
 }
 
-// Whatever the server sends, the player is free afterwards.
+// Whatever script the server sends, the player can use the whole game afterwards.
 struct BadScriptTest : TutorialManagerTest, testing::WithParamInterface<const char*> {};
 TEST_P(BadScriptTest, EndsTheTutorialForGood) {
   Begin(GetParam());
@@ -146,7 +146,7 @@ TEST_F(TutorialManagerTest, EndsWithoutTheClassesThatItNeeds) {
   EXPECT_THAT(Logger->TakeLines(), testing::Each(testing::Not(HasSubstr("Exception"))));
 }
 
-// The outdated tutorial is reported, which must not end another one that starts at once.
+// The report about an outdated tutorial must not end another tutorial that starts at once.
 TEST_F(TutorialManagerTest, AnOutdatedTutorialDoesNotDisturbOthers) {
   Services.LocalData()->TutorialStartedId().Set({{"Later", 6}});
   StartMoment = "tutorials:StartTutorial('Initial')";

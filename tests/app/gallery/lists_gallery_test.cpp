@@ -46,7 +46,7 @@ using GalleryHeroes = CollectionOf<GalleryHero>;
 using GalleryHeroSelection = SelectableGridCollectionExtension<HeroInstance>;
 using GalleryHeroPages = TabsGridCollectionExtension<HeroInstance>;
 
-// Long lists with filters.
+// A long list of heroes, with filters for their colour and class.
 class HeroesGallery : public SceneObject {
  public:
   void Show(GalleryHeroes::Items heroes) {

@@ -62,7 +62,8 @@ TEST_F(LoadingPanelsTest, StayUntilTheNextScreenIsReady) {
   EXPECT_EQ(ends, 1) << "only the last call gets its callback";
 }
 
-// Two of the ten cards are hints. A chance of 1 adds eight more hints.
+// Two of the ten cards on the loading screen are hints. With a chance of 1, hints are chosen as if
+// there were eight more of them.
 TEST_F(LoadingPanelsTest, AHigherChanceShowsMoreCardsOfAType) {
   const auto share = [&](LoadingPanelType type, float chance) {
     const auto& cards = *Object.Get<LoadingPanelsConfig>();

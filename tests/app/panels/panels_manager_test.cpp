@@ -23,7 +23,8 @@ std::vector<std::string> TakeCalls() {
   return std::exchange(Calls(), {});
 }
 
-// Screens that record the calls to them. The game itself has no screens of their types.
+// The base class of the test screens. It records the calls to them. The game itself has no screens
+// of the same types.
 class LoggingPanel : public PanelBehaviour {
  public:
   using PanelBehaviour::PanelBehaviour;
@@ -86,7 +87,7 @@ class PanelsManagerTest : public ScreenTest {
 
   void Close(PanelType type) {
     Screens().GetVisiblePanelByType(type)->PanelBehaviour()->Close();
-    Driver.Advance(0.3);  // popups shrink first
+    Driver.Advance(0.3);  // popups shrink before they close
   }
 };
 
@@ -257,7 +258,8 @@ TEST_F(PanelsManagerTest, AClosingPopupDoesNotComeBack) {
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
 }
 
-// When the player returns to a screen, the changes that it made to its config are still there.
+// A screen may change its config. When the player returns to the screen, it gets the changed
+// config.
 TEST_F(PanelsManagerTest, ScreensReceiveTheirConfig) {
   Open(PageTestConfig{.Page = 3});
   Open(PanelType::EventsOverview);

@@ -103,7 +103,8 @@ TEST_F(BattleAssemblyTest, TheServerSetsWhatTheScreenShows) {
   EXPECT_EQ(suddenDeath->TurnsToWait, 8);
 }
 
-// The battles are created one after another, because they share the random number generator.
+// Each battle is played before the next one is created, because all battles share the random number
+// generator.
 TEST_F(BattleAssemblyTest, TheSameAnswerGivesTheSameBattle) {
   Setup.Params->StartGridReshuffleAmount = 20;
   const std::string first = PlayByItself(*MakeBattle(Setup), 15);

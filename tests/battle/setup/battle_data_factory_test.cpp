@@ -89,7 +89,7 @@ TEST_F(BattleDataFactoryTest, TheAutoBattleModeIsKeptForTheSamePlayer) {
   EXPECT_EQ(state(), -1) << "the next player starts without this setting";
 }
 
-// In one tower, only bosses drop keys. In the other one, every ghost does.
+// In the tower, only bosses drop keys. In the ghost tower, every ghost does.
 TEST_F(BattleDataFactoryTest, TowersDropKeys) {
   Receive<Tables::StaticEnemies>("{Collection: [{Id: 1}, {Id: 2, IsBoss: true}]}");
   Tables::Schema::BattleSetupT setup = SampleBattle();

@@ -19,7 +19,7 @@ namespace Brannick::Setup {
 namespace {
 
 struct BattleEndRequestTest : testing::Test, SetupServices {
-  // Returns the report's parameters with these names, and their values.
+  // Returns the names and values of these parameters of the report.
   std::string Report(IBattleNetworkRequestProvider& provider,
                      const std::vector<std::string>& names) {
     const auto request = provider.GetRequest();

@@ -1,4 +1,4 @@
-// The skills that heroes have at their skill levels, and will have at higher ones.
+// Tests which skills heroes have at their skill levels, and will have at higher ones.
 #include <gmock/gmock.h>
 
 #include "battle/setup/skills/skill_levels.h"

@@ -24,7 +24,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A battle in which the first hero can use a skill from the test at any time.
+// A battle in which the first hero can use the test's own skill at any time.
 struct SkillsTest : testing::Test, SetupServices {
   static constexpr uint16_t kSkill = 999;
 
@@ -43,7 +43,7 @@ struct SkillsTest : testing::Test, SetupServices {
   void ReceiveSkill(const std::string& fields, const std::string& others = "") {
     Receive<Tables::StaticSkills>("{Collection: [" + Row(kSkill, fields) + others + "]}");
   }
-  // Rows look like "{ID: 1, Type: Damage}".
+  // Replaces the table of skill effects. `rows` is a list such as "{ID: 1, Type: Damage}".
   void ReceiveEffects(const std::string& rows) {
     Receive<Tables::StaticSkillEffects>("{Collection: [" + rows + "]}");
   }
@@ -59,7 +59,7 @@ struct SkillsTest : testing::Test, SetupServices {
     }
     return battle;
   }
-  // The enums of the tables and of the rules have the same numbers.
+  // Converts between the enums of the rules engine and of the tables, which have the same numbers.
   static Tables::BattleStatusChangeHeroPropertyType PropertyOf(
       const Core::Battle::IStatus& status) {
     return static_cast<Tables::BattleStatusChangeHeroPropertyType>(
@@ -124,7 +124,7 @@ TEST_F(SkillsTest, StatusesChangeWhatTheEffectSays) {
 }
 
 TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
-  Setup.Attackers[0]->CritChance = 10;  // a chance of 0 couldn't change
+  Setup.Attackers[0]->CritChance = 10;  // a percentage of 0 would change nothing
   for (const auto& skill : Sample<Tables::StaticSkills>().Collection()) {
     Setup.Attackers[0]->SkillId = skill.Id();
     const auto battle = UseSkill();
@@ -154,13 +154,14 @@ TEST_F(SkillsTest, ValuesGrowWithTheSkillLevel) {
   ReceiveEffects(
       "{ID: 1, Type: DamageConst}, {ID: 2, Type: HealConst}, {ID: 3, Type: DamageConst},"
       "{ID: 4, Type: RepeatPrevious}");
-  // Empty slots are ignored. Targets that were unhurt before the skill aren't healed.
+  // Effect 0 is an empty slot, which is ignored. Targets with full health before the skill aren't
+  // healed.
   ReceiveSkill(
       "Targets: [Target, Target, Caster, Target], Effects: [1, 2, 0, 3], Parameters: [10, 30, "
       "-7.5, -7.5, 0, 0, 7.5, 7.5], Conditions: [{}, {}, {}, {}]");
   UseSkill(2);
   EXPECT_THAT(Changes(), ElementsAre(-20, -7, -20, 8, -7));
-  // A repeated effect keeps its own values.
+  // RepeatPrevious repeats the previous effect with that effect's own values.
   ReceiveSkill(
       "Targets: [Target, Target, Target], Effects: [1, 4, 3], "
       "Parameters: [10, 30, 2.7, 2.7, 7, 7], Conditions: [{}, {}, {}]");

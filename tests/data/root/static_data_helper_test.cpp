@@ -118,17 +118,17 @@ TEST_F(StaticData, ReportsTheProgressOfADownload) {
   _services.Services.SetDispatcher(std::make_shared<Ostrel::Core::Threading::DispatcherMock>());
   SlowLine line;
   _helper->SetNetworkCommunicator(&line);
-  Publish({_heroes, _summons});  // their sizes are unknown, so both count the same
+  Publish({_heroes, _summons});  // the sizes of the tables are unknown, so each one counts half
   _helper->LoadStaticData({});
   _services.Server.AnswerAll();
   EXPECT_EQ(game.State->Pct, 0.0F);
   line.OnProgress({.DownloadedBytes = 60, .TotalBytesToDownload = 100});
   EXPECT_EQ(game.State->Pct, 0.3F);
-  line.OnProgress({.DownloadedBytes = 5120});  // from a server that doesn't send the total
+  line.OnProgress({.DownloadedBytes = 5120});  // some servers don't send the total
   EXPECT_EQ(game.State->Pct, 0.25F);
 }
 
-// The files may belong to another user, for example.
+// Files can't be replaced if they belong to another user, for example.
 TEST_F(StaticData, WorksIfFilesCannotBeReplaced) {
   Publish({_summons, _heroes});
   Sync();
@@ -189,7 +189,7 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsItsTables) {
   }
 }
 
-// The server replaces its tables during the sync.
+// The server replaces its tables during the sync, but doesn't send a new list of them.
 TEST_F(StaticData, WithoutANewListTheLastOneRemainsValid) {
   const auto empty = AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}");
   for (const auto& answer : std::vector<AnsweringCommunicator::Tables>{{}, {empty}}) {
@@ -220,7 +220,7 @@ TEST_F(StaticData, AHashThatNeverMatchesIsSyncedOnlyOnce) {
   const auto list = AnsweringCommunicator::Written<Tables::StaticDataCrc>(
       "{Data: [\"StaticHeroes\", \"../evil/1\"]}");
   _services.Server.On("unlogged/getstaticdatacrcs", {list, global});
-  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));  // it has no hash, so it is downloaded once
+  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));  // a table without a hash is downloaded once
   EXPECT_FALSE(_helper->IsUpdateRequired());
 }
 

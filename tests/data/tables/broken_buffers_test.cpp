@@ -1,4 +1,4 @@
-// Whatever a buffer holds, binding it either fails or gives tables that can be read to the end.
+// Tests that binding a damaged buffer either fails or gives tables that can be read to the end.
 // BROKEN_BUFFERS=1000000 tries that many buffers of each type; best with PRESET=asan.
 #include <flatbuffers/idl.h>
 #include <gtest/gtest.h>
@@ -37,7 +37,7 @@ std::string Sample(const flatbuffers::Type& type) {
   }
 }
 
-// A table with a value in each field.
+// Returns the text of a table with a value in each field.
 std::string Sample(const flatbuffers::StructDef& table) {
   std::string text = "{";
   for (const auto* field : table.fields.vec) {
@@ -62,7 +62,8 @@ class Breaker {
  private:
   std::uint32_t Below(std::uint32_t limit) { return _random() % limit; }
 
-  // Offsets and lengths are at multiples of 4, and the positions of fields at multiples of 2.
+  // Damages the buffer at random, mostly where it matters: offsets and lengths are at multiples of
+  // 4, and the positions of fields at multiples of 2.
   void Change(std::vector<std::uint8_t>& bytes) {
     const auto size = static_cast<std::uint32_t>(bytes.size());
     if (size < 8) return;

@@ -81,15 +81,17 @@ TEST(Formulas, OfferRewardsDependOnTheLevel) {
     std::uint32_t Amount;
   } cases[] = {
       {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 9, 3},
-      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 10, 4},  // the later row counts
+      // The table has two rows for level 10. The later one counts.
+      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 10, 4},
       {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 19, 4},
       {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true, AmountMul: 7}", 99, 12},
       {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 3, 4},
-      {"{Reward: {ItemId: 7, Amount: 3}, UseMulTable: true, AmountMul: 0.5}", 3, 4},  // not listed
-      {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 0, 3},  // the level is unknown
+      // Item 7 isn't in the table, so AmountMul counts.
+      {"{Reward: {ItemId: 7, Amount: 3}, UseMulTable: true, AmountMul: 0.5}", 3, 4},
+      {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 0, 3},  // 0 means an unknown level
       {"{Reward: {ItemId: 5}}", 3, 0},
       {"{HeroReward: 8}", 3, 1},
-      {"{HeroReward: 8, Reward: {Amount: 5}}", 3, 5},  // amount of the hero
+      {"{HeroReward: 8, Reward: {Amount: 5}}", 3, 5},  // five copies of the hero
   };
   for (const auto& [text, level, amount] : cases) {
     const auto reward = Written<OfferReward>(text);

@@ -70,7 +70,7 @@ TEST(Reading, RowsKeepTheirBufferAlive) {
   EXPECT_EQ(rewards.Collection()[0]->Amount(), 9u);
 }
 
-// Reading all rows makes a copy of the text for each of them.
+// Reading all rows makes a copy of the shared text for each row.
 TEST(Reading, RowsMayShareATextIfItsCopiesAreNotTooLarge) {
   const auto sharing = [](std::size_t length, std::size_t count) {
     flatbuffers::FlatBufferBuilder builder;
@@ -100,7 +100,7 @@ TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
   builder.Finish(message.Finish());
   EXPECT_EQ(Bind<PlayerMessageRef>(Built(builder)).IsRead(), true);
 
-  // 64-bit numbers that are only aligned to 4 bytes.
+  // Reads 64-bit numbers that are only aligned to 4 bytes.
   builder.Clear();
   const auto opponents = builder.CreateVector(std::vector<std::int64_t>{7, 8});
   Schema::PlayerPvpRefBuilder arena(builder);
@@ -136,7 +136,7 @@ TEST(Binding, RefusesBuffersThatEndTooEarly) {
   }
 }
 
-// Verifying this would take minutes.
+// This table must be refused, since verifying it would take minutes.
 TEST(Binding, RefusesSkillsThatShareOneLongListOfTexts) {
   flatbuffers::FlatBufferBuilder builder;
   const std::vector<flatbuffers::Offset<flatbuffers::String>> texts(200000,
@@ -157,7 +157,8 @@ TEST(Building, ItemPairsAndVersions) {
   EXPECT_EQ(BuildItemPair(5, 70000).Amount(), 70000u);
   EXPECT_EQ(BuildItemPair(5, 0).Amount(), 0u);
 
-  // The digests of "abc" and of "a": the order of the files doesn't matter for the global one.
+  // `ofAbc` and `ofA` are the digests of the two files. The global digest doesn't depend on the
+  // order of the files.
   const std::vector<std::uint8_t> abc{'a', 'b', 'c'}, a{'a'};
   const std::string ofAbc = "a9993e364706816aba3e25717850c26c9cd0d89d";
   const std::string ofA = "86f7e437faa5a7fce15d1ddcb9eaeaea377667b8";

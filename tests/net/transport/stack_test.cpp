@@ -205,7 +205,7 @@ TEST_F(NetworkStack, ReportsDebugDataToTheSender) {
                                   "retry reason: refused", "not retrying, client error"}));
 }
 
-// The server may have handled the request, and answers a repeated one in the same way.
+// The server may have handled the request, and answers a repeated request in the same way.
 TEST_F(NetworkStack, RepeatsARequestOnceIfATextComesInsteadOfTheAnswer) {
   _server->Texts = 1;
   Send("buy", true);
@@ -228,7 +228,7 @@ TEST_F(NetworkStack, RepeatsARequestOnceIfATextComesInsteadOfTheAnswer) {
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
 }
 
-// The page comes from a proxy in front of a closed server.
+// The web page comes from a proxy in front of a closed server.
 TEST_F(NetworkStack, RetriesWhileAWebPageComesInsteadOfTheAnswer) {
   for (const char* const page :
        {"<!DOCTYPE html><title>Closed</title>", "\xEF\xBB\xBF\r\n<HTML><title>Closed</title>"}) {

@@ -81,7 +81,7 @@ class AnimatorTest : public testing::Test {
       _messages += std::string(message) + "\n";
     });
   }
-  // Runs frames of 0.1 seconds. Calls made before take effect in the first one.
+  // Runs frames of 0.1 seconds. Changes made before this call take effect in the first frame.
   void Step(int frames = 1) {
     for (int i = 0; i < frames; ++i)
       _runtime.Step(0.1);
@@ -190,7 +190,7 @@ TEST_F(AnimatorTest, DisablingAnAnimatorDropsItsClipsAndParameters) {
   EXPECT_EQ(ends, 0);
 }
 
-// Otherwise a menu that is hidden while it moves would stay outside of the screen.
+// A menu that is hidden while it moves would otherwise stay outside of the screen.
 TEST_F(AnimatorTest, DisablingAnAnimatorJumpsToTheEndOfItsClips) {
   AnimationClip move = Moving("move", {{.Time = 0.2F, .Operation = "OnMoved"}});
   move.Tracks.push_back(

@@ -180,7 +180,7 @@ TEST_F(TweenTest, ATweenEndsWithItsTargetOrOwner) {
   Step(20);
   EXPECT_EQ(_notes, "complete");
 
-  // The owner and the target are different objects.
+  // A tween also ends if only its owner or only its target is destroyed.
   GameObject& owner = GameObject::Create("owner");
   GameObject& target = GameObject::Create("target");
   const Tween first = Tweens::ScaleX(target.Transform(), 2, 1).SetOwner(owner);

@@ -84,7 +84,7 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
   Mixer.Start("event:/hit");
   EXPECT_NEAR(PeakOf(Play(0.2)), one, 0.01F) << "a single sound is as loud as at first";
 
-  // Far below the level at which loud sounds are limited.
+  // At this volume, sounds are far below the level at which loud sounds are limited.
   Mixer.SetVolume(SoundMixer::kEffects, 0.2F);
   Play(0.2);
   for (int i = 0; i < 5; ++i)
@@ -178,7 +178,7 @@ TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {
   const std::string sounds = R"([{"Path":"event:/step","Rate":48000,"Frames":1},)"
                              R"({"Path":"event:/step","Rate":48000,"Frames":1}])";
   AudioEngine::Bank bank;
-  for (int i = 0; i < 2; ++i)  // the game loads it again when it restarts
+  for (int i = 0; i < 2; ++i)  // the game loads the bank again when it restarts
     ASSERT_EQ(Mixer.LoadBank(Bank(sounds, {8192, 16384}), bank), AudioResult::Ok);
   std::vector<std::string> paths;
   Mixer.ListPaths(bank, paths);

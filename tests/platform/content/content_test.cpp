@@ -158,7 +158,8 @@ TEST_F(ContentTest, RecordsCanBeReadAlone) {
     EXPECT_THROW(ReadRecord(text, "file", prize), ContentError) << text;
 }
 
-// Checks all visible objects. Inactive templates and the insides of controls don't count.
+// Checks that no visible object covers another one. Inactive templates and the insides of controls
+// don't count.
 void ExpectNoneCovered(const GameObject& object) {
   std::vector<const GameObject*> children;
   for (const auto& child : object.Children()) {

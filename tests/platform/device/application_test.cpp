@@ -26,7 +26,7 @@ TEST(ApplicationTest, ReportsAreRaisedInOrderInTheNextFrame) {
       application.FocusChanged.Subscribe([&](bool focus) { story += focus ? "focus " : "blur "; }),
       application.LowMemory.Subscribe([&] {
         story += "memory ";
-        application.Quit();  // raised in the next frame
+        application.Quit();  // `Quitting` is raised in the next frame
       }),
       application.Quitting.Subscribe([&] { story += "quit "; }),
   };

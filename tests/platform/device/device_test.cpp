@@ -67,7 +67,7 @@ TEST_F(DeviceTest, FindsTheHomeFolderWithoutTheEnvironment) {
 TEST_F(DeviceTest, TheDeviceIdStaysTheSame) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   const fs::path file = _folder / "device_id";
-  std::ofstream(file) << "0f";  // truncated
+  std::ofstream(file) << "0f";  // a truncated id
   const std::string id = Device::Detect(_folder).UniqueId;
   EXPECT_EQ(id.size(), 32);
   EXPECT_EQ(Device::Detect(_folder).UniqueId, id);
@@ -111,7 +111,7 @@ TEST(PngTest, EncodedImagesDecodeToTheSamePixels) {
   EXPECT_EQ(decoded->Height, 2);
   EXPECT_EQ(decoded->Pixels, image.Pixels);
 
-  for (size_t size = 0; size < bytes.size() - 12; ++size) {  // the last 12 only mark the end
+  for (size_t size = 0; size < bytes.size() - 12; ++size) {  // the last 12 bytes only mark the end
     EXPECT_FALSE(DecodePng(std::span(bytes).first(size))) << size;
   }
   image.Pixels.pop_back();

@@ -77,7 +77,8 @@ class RoutineTest : public testing::Test {
 TEST_F(RoutineTest, RoutinesRunInTheOrderOfTheirStart) {
   _scheduler.Start(Count("a", 2));
   EXPECT_EQ(Story(), "a0");
-  Frame(1, [&] { _scheduler.Start(Count("b", 1)); });  // has already run in this frame
+  // The new routine b runs at once, and not again in this frame.
+  Frame(1, [&] { _scheduler.Start(Count("b", 1)); });
   EXPECT_EQ(Story(), "b0a1|");
   Frame();
   EXPECT_EQ(Story(), "a.b.|");
@@ -156,7 +157,7 @@ TEST_F(RoutineTest, WaitersResumeWhenTheAwaitedRoutineEnds) {
   std::string logged;
   const auto log = Log::Listen([&](auto message, auto, LogType) { logged += message; });
 
-  // The waiters were started before the routines that they wait for.
+  // The waiting routines are started before those that they wait for.
   RoutineHandle ends, fails, stopped;
   const auto await = [](RoutineHandle* handle, std::string name, std::string* story) -> Routine {
     co_await NextFrame();

@@ -35,7 +35,7 @@ class HttpClientTest : public testing::Test {
       _isReleased.wait(false);
       answer.set_content("late", "text/plain");
     });
-    // Ten pieces with pauses of a fifth of a second.
+    // Sends ten pieces with pauses of a fifth of a second.
     _server.Get("/pieces", [](const auto&, auto& answer) {
       answer.set_content_provider(10, "x/y", [](size_t, size_t, httplib::DataSink& sink) {
         std::this_thread::sleep_for(200ms);
@@ -62,7 +62,7 @@ class HttpClientTest : public testing::Test {
     _server.Get("/abroad", [this](const auto&, auto& answer) {
       answer.set_redirect("http://localhost:" + std::to_string(_port) + "/missing");
     });
-    _server.set_keep_alive_max_count(1);  // stopping the server waits for open connections
+    _server.set_keep_alive_max_count(1);  // an open connection would delay stopping the server
     _server.new_task_queue = [] { return new httplib::ThreadPool(20); };
     _port = _server.bind_to_any_port("127.0.0.1");
     _thread = std::thread([this] { _server.listen_after_bind(); });

@@ -121,7 +121,7 @@ TEST_F(PictureTest, ScrolledContentMovesAsAWhole) {
 }
 
 TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
-  // Red above blue.
+  // A red pixel above a blue one.
   const auto texture = std::make_shared<Texture>(Bitmap{1, 2, {255, 0, 0, 255, 0, 0, 255, 255}});
   texture->SetFilter(FilterMode::Point);
   Image& image = Make<Image>("image", {-50, -50, 100, 100});
@@ -267,7 +267,8 @@ TEST_F(PictureTest, PartialUpdatesLookLikeAFullRepaint) {
 }
 
 // The items are soft and round, transparent and opaque, rotated and clipped at an angle. A partial
-// update is drawn in other pieces than the whole picture, and other layers are hidden there.
+// update draws the picture in other pieces than a full repaint, and other layers are hidden in
+// these pieces.
 TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
   constexpr int kSize = 200;
   std::mt19937 chance(1);
@@ -281,8 +282,8 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
     const Vector2 x = Vector2{std::cos(angle), std::sin(angle)} * pick(0.5F, 1.5F);
     return Affine{x, {x.Y, -x.X}, {pick(0, kSize), pick(0, kSize)}};
   };
-  // The texture's pixels are enlarged so much that their soft edge is wide. Upright pictures have
-  // sharp edges, since they may look slightly different in motion.
+  // The texture `soft` is enlarged so much that its soft edges are wide. Upright pictures have
+  // sharp edges, since with soft ones they may look slightly different in motion.
   const auto soft = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   const auto sharp = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   sharp->SetFilter(FilterMode::Point);
@@ -343,7 +344,7 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
       for (Vector2& corner : list.Clips[chance() % 2].Corners)
         corner.X += 3;
     }
-    // Sorted by clip, since neighbours with the same rotated clip are drawn together.
+    // The items are sorted by clip, since neighbours with the same rotated clip are drawn together.
     std::ranges::stable_sort(list.Items, {}, &DisplayList::Item::Clip);
     parts.Paint(list, FindChanges(before, list));
     before = list;
@@ -466,7 +467,7 @@ TEST(PictureCacheTest, RemovesTheLeastRecentlyUsedFirst) {
   EXPECT_TRUE(cache.Has(CacheKey<1>(2)) && cache.Has(CacheKey<1>(3)));
 }
 
-// Otherwise bright pixels below them would overflow and become dark.
+// If a colour exceeded its alpha, bright pixels below it would overflow and become dark.
 TEST(PixelTest, ColoursNeverExceedTheirAlpha) {
   for (const Color& tint : {Color{1, 0.9F, 0.8F, 0.7F}, Color{1, 1, 0.5F, 0.999F},
                             Color{1, 1, 1, 0.3F}, Color{0.51F, 1, 1, 1}, Color{2, 1, 1, 0.1F}}) {

@@ -15,7 +15,7 @@
 namespace Platform {
 namespace {
 
-// Records the hooks that are called in `story`, and runs the test's action for a hook from `plot`.
+// `story` records the hooks that are called. `plot` contains the actions that a test runs in them.
 std::string story;
 std::map<std::string, std::function<void()>> plot;
 
@@ -177,7 +177,7 @@ TEST_F(ObjectTest, LastHooksRunForAllObjectsInOrder) {
             "c.destroyed d.destroyed b.awake b.on ");
 }
 
-// If they woke again, their last hooks would not be called a second time.
+// If an object woke again while it is removed, its last hooks would not be called a second time.
 TEST_F(ObjectTest, ObjectsBeingRemovedDoNotWakeAgain) {
   GameObject& top = Make("top");
   GameObject& a = Make("a", &top);

@@ -158,7 +158,7 @@ TEST_F(ControlsTest, SliderStaysInItsRangeAndReportsChanges) {
 }
 
 TEST_F(ControlsTest, ScrollBarIsDraggedByItsHandle) {
-  ScrollBar& bar = MakeControl<ScrollBar>("bar");  // 200 wide
+  ScrollBar& bar = MakeControl<ScrollBar>("bar");  // the bar is 200 pixels wide
   bar.SetSize(0.5F);
   bar.SetValue(0.5F);
   ASSERT_TRUE(_driver.Press("bar"));

@@ -16,7 +16,7 @@ struct Case {
   int PreferredColumns;
 };
 
-// Cells of 100 x 100 with gaps of 10, in a room of 450 x 450.
+// All cases have cells of 100 x 100 with gaps of 10, in a room of 450 x 450.
 TEST(GridCellsTest, AreFilledLineByLineFromTheStartCorner) {
   const Vector2 cell{100, 100};
   const Vector2 gap{10, 10};

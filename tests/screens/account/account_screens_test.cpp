@@ -51,7 +51,7 @@ class AccountScreensTest : public ScreenTest {
     Driver.Picture(picture);
   }
 
-  // Ends a battle with this screen, and returns to the main screen.
+  // Opens a battle, then the screen `end`, which ends the battle, and then the main screen.
   void PlayCampaign(uint16_t level, PanelType end) {
     Setup::VanticBattleGameConfig battle;
     battle.LevelType = Tables::LevelType::Campaign;
@@ -293,7 +293,7 @@ TEST_F(AccountScreensTest, AvatarsOfOwnHeroesCanBeChosen) {
   Server.On("api/player/changeavatar");
   EXPECT_TRUE(Driver.Tap("AvatarSlotSelectableGridCollectionSlot[1]"));
   EXPECT_TRUE(Driver.Tap("EditPlayerAvatarPopup/Choose"));
-  // The answer only arrives after the player has left the popup and opened it again.
+  // The server's answer only arrives after the player has left the popup and opened it again.
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::EditPlayerAvatar));

@@ -49,7 +49,7 @@ class BattleEventTest : public ScreenTest {
     EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(7))
         << "in the game, some screen always reads the progress";
   }
-  // Sets the server's answer to claims. Each bit is a milestone that has then been claimed.
+  // Sets the server's answer to claims. Each bit of `bits` marks a milestone as claimed.
   void Claims(int bits) {
     Server.On("api/items/collectmilestone",
               {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
@@ -77,7 +77,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   SetScore(35);
   Claims(3);
   OpenEvent();
-  Server.AnswerAll();  // before anything has moved
+  Server.AnswerAll();  // the answer comes before the score has moved
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "5");
   const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
   EXPECT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }));
@@ -94,7 +94,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
 }
 
-// This also works if the server's settings keep the screen in memory while it is closed.
+// The animation is also shown if the server's settings keep the closed screen in memory.
 TEST_F(BattleEventTest, AMissedScoreAnimationIsShownTheNextTime) {
   Receive<Tables::GameSettings>(
       "{EventsEnabled: 1, PanelSwitchingMethod: 1, "

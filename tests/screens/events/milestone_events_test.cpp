@@ -139,7 +139,7 @@ TEST_F(MilestoneEventsTest, TheCardsOfANewRoundAppearOneAfterTheOther) {
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(sizeOf("Grid/Content/SummonEventMilestoneCollectionSlot[1]"), 1);
   EXPECT_FALSE(config->AnimateMilestones) << "the cards are only animated the first time";
-  EXPECT_TRUE(Driver.Drag("Grid", {0, 900}));  // out of view and back
+  EXPECT_TRUE(Driver.Drag("Grid", {0, 900}));  // drags the cards out of view and back
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(sizeOf("Grid/Content/SummonEventMilestoneCollectionSlot[1]"), 1);
 }

@@ -48,7 +48,7 @@ class SpinTest : public DeedTest {
     Server.AnswerAll();
     Driver.Advance(1.5);
   }
-  // Returns the number of the sector below the pointer.
+  // Returns the number of the sector that the wheel's pointer shows.
   int Sector() {
     const float turn = Driver.Find("Wheel/Circle")->Transform().LocalRotation() / 45;
     return (static_cast<int>(std::lround(turn)) % 8 + 8) % 8 + 1;
@@ -82,7 +82,7 @@ TEST_F(SpinTest, TheWheelStopsAtTheReward) {
     Server.AnswerAll();
     Driver.Advance(0.5);
     EXPECT_FALSE(HasPopup());
-    // A late payment brings these rewards.
+    // These rewards come from a late payment, not from the wheel.
     Receive<Tables::Rewards>("{Collection: [{ItemRefId: 1, Amount: 4800}]}");
     EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
     EXPECT_EQ(Sector(), sector) << won;

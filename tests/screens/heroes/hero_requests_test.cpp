@@ -143,7 +143,7 @@ TEST_F(HeroRequestsTest, OnlyTheSelectedHeroIsHeard) {
       card->Object().GetInChildren<Platform::SkeletonGraphic>()->Events()({.Name = "HeroSfx"});
       EXPECT_EQ(Audio.Take().size(), card->Hero() == Hero(3) ? 1U : 0U);
     }
-    // The heroes after the deleted one move up, and the cards show other heroes.
+    // After this hero is deleted, the heroes after him move up, and the cards show other heroes.
     Receive<Tables::PlayerHeroRef>(Base::Format("{{Id: {0}, IsDeleted: true}}", neighbour));
   }
 }
@@ -164,7 +164,7 @@ TEST_F(HeroRequestsTest, AscensionsCanBeFilteredByColour) {
   EXPECT_TRUE(Driver.IsSeen(hero));
 }
 
-// If a hero couldn't be used anyway, it doesn't matter that he is locked.
+// If a locked hero couldn't be used anyway, the lock isn't mentioned.
 TEST_F(HeroRequestsTest, ALockIsOnlyMentionedIfItIsTheReason) {
   for (const auto& [id, stars] : {std::pair{2, 3}, {5, 4}}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(
@@ -182,7 +182,7 @@ TEST_F(HeroRequestsTest, ALockIsOnlyMentionedIfItIsTheReason) {
   EXPECT_TRUE(saysLocked(2));
 }
 
-// Other heroes may only fit a slot that is already filled, or be locked.
+// The slot must not lead to heroes who only fit a slot that is already filled, or who are locked.
 TEST_F(HeroRequestsTest, AnEmptySlotLeadsToAHeroWhoFits) {
   struct Listener : Base::Living {
     void OnBump(const AscendBumpEventArgs& args) { HeroId = args.HeroId; }
@@ -293,7 +293,7 @@ TEST_F(HeroRequestsTest, TheLevelUpButtonShinesWhileThePlayerCanPay) {
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
   EXPECT_TRUE(Tap("Content/Recommended/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_EQ(look(), Platform::ButtonLook::Gold);
-  // A hidden screen may be disabled.
+  // The screen is hidden and shown again, since a hidden screen may be disabled.
   for (const bool isShown : {false, true}) {
     Screens().GetTopMostPanel()->PanelBehaviour()->Object().SetActive(isShown);
     Driver.Step(isShown ? 1 : 60);
@@ -456,7 +456,8 @@ TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {
     EXPECT_EQ(visit(), objects);
 }
 
-// All heroes of the sample game: attack, defence and health must be exact, power may be rounded.
+// Tests all heroes of the sample game. Attack, defence and health must be exact, power may be
+// rounded.
 TEST_F(HeroRequestsTest, AnAscendedHeroMatchesItsPreview) {
   LogIn("{Id: 1, TeamLevel: 1, HeroesCapacity: 14}");
   for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data()) {

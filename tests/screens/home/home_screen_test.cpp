@@ -190,7 +190,7 @@ TEST_F(HomeScreenTest, TheLineOfLevelsFollowsThePlayer) {
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
   EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
 
-  // The player wins more levels before he looks at the tab.
+  // The player wins more levels before he looks at the home tab again.
   ASSERT_TRUE(Driver.RunUntilIdle());
   Open(PanelType::IdleRewardsPopup);
   Receive<Tables::Player>("{Id: 1, NoCampaign: 22}");
@@ -207,7 +207,8 @@ TEST_F(HomeScreenTest, TheLineOfLevelsFollowsThePlayer) {
   EXPECT_EQ(states(), "xxxxxxxxxx");
 }
 
-// A reward that is missing in the tables has no picture, instead of that of another reward.
+// A reward that is missing in the tables must have no picture. It must not keep that of another
+// reward.
 TEST_F(HomeScreenTest, NoLevelShowsTheRewardOfTheOneBefore) {
   LoadBundles();
   ReceiveSample<Tables::StaticItems>();
@@ -256,7 +257,7 @@ TEST_F(HomeScreenTest, ReturningNeedsNoMoreMemory) {
     }
   };
   Server.On("api/idle/preview");
-  comeBack(1000);  // the recording device keeps that many sounds
+  comeBack(1000);  // the recording audio device keeps the last 1000 sounds
   const int64_t before = ProcessUse::Measure().HeapKilobytes;
   comeBack(1000);
   EXPECT_LT(ProcessUse::Measure().HeapKilobytes - before, 100);
@@ -353,7 +354,7 @@ TEST_F(HomeScreenTest, AfterARefusalTheChestStaysFullAndCanBeClosed) {
   Server.TakeRequests();
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(Driver.Tap("IdleRewardsPopup/Collect"));
-    Driver.Tap("IdleRewardsPopup/Collect");  // before the answer
+    Driver.Tap("IdleRewardsPopup/Collect");  // a second tap before the answer
     Server.AnswerAll();
     ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_TRUE(Screens().IsVisible(PanelType::IdleRewardsPopup));

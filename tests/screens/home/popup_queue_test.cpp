@@ -17,9 +17,9 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 class TestOpener;
-// What the test openers do. Without a scene they do nothing.
+// Tells the test openers what to do. Without a scene, they do nothing.
 struct Scene {
-  std::vector<std::string> Wanted;  // who asks for a turn when the player arrives
+  std::vector<std::string> Wanted;  // the openers that ask for a turn when the player arrives
   std::map<std::string, std::function<bool(TestOpener&)>> Turns;
   std::vector<std::string> Log;
 };
@@ -107,7 +107,7 @@ TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
   CloseQuestion();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
   CloseQuestion();
-  // All three still want a turn, but the player hasn't arrived again.
+  // All three openers still want a turn, but the player hasn't arrived again.
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
@@ -175,7 +175,7 @@ TEST_F(PopupQueueTest, StartsAgainAfterAnotherScreen) {
   EXPECT_THAT(TakeLog(), ElementsAre("offer"))
       << "the popups start again after another screen was open";
 
-  // Hidden screens may also be disabled.
+  // The popups also start again if the hidden main screen is removed, or kept but disabled.
   for (const char* const settings : {"{}", "{PreserveScreensAndroidHd: \"MainScreen\"}"}) {
     Receive<Tables::GameSettings>(settings);
     Arrive();

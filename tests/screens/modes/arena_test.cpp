@@ -89,7 +89,7 @@ TEST_F(ArenaTest, AMissingRankingIsReported) {
   EXPECT_EQ(Driver.TextOf("List"), "The arena can’t be reached right now.");
 }
 
-// The rewards of the arena would open above whatever the player is doing.
+// Otherwise, the rewards of the arena would open above the screen that the player is using.
 TEST_F(ArenaTest, DoesNothingWhileAnotherScreenCoversIt) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ArenaRanking\"}");

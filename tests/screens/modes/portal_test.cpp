@@ -60,7 +60,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
     ASSERT_TRUE(Driver.RunUntilIdle());
   };
   answer();
-  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // the stage counts as won
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // the skipped stage counts as won
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("Skip"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));

@@ -165,7 +165,7 @@ TEST_F(TowerKeysTest, ARefusedChestWaitsForMoreKeys) {
   Server.On("api/items/collectmilestone");  // the server agrees, but gives nothing
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  // After a refusal of the first chest, the next one is still claimed.
+  // If the server refuses to open the first chest, the next one is still claimed.
   Server.On("api/items/collectmilestone",
             {Server.Written<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}")});
   HaveKeys(25);

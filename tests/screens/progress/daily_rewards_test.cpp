@@ -111,7 +111,7 @@ TEST_F(DailyRewardsTest, AreOfferedAtHomeUntilTheyAreClaimed) {
 }
 
 TEST_F(DailyRewardsTest, CyclicRewardsAreShownOnce) {
-  Receive<Tables::GameSettings>("{}");  // hidden screens aren't kept
+  Receive<Tables::GameSettings>("{}");  // with these settings, hidden screens aren't kept
   Receive<Tables::Rewards>("{Collection: [{HeroTruncated: 101, Amount: 1}]}");
   for (const bool isFirst : {true, false}) {
     Open(PanelType::Quests);

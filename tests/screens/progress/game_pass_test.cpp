@@ -71,7 +71,7 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   Driver.Picture("pass_details.png");
 }
 
-// The screen stays open all the time.
+// The screen stays open when the pass is bought, and when it ends.
 TEST_F(GamePassTest, ThePassUnlocksItsRewardsUntilItEnds) {
   const std::string claim = "MilestonePairBehaviour[0]/Premium/Ready";
   Open(PanelType::QuestPassPopup);
@@ -80,7 +80,7 @@ TEST_F(GamePassTest, ThePassUnlocksItsRewardsUntilItEnds) {
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 9;
   const auto pass = [&](int count) {
     return Base::Format("{{Id: {0}, Offer: {1}, Count: {2}, ExpireTs: {3}}}", _passRecord, _pass,
-                        count, count != 0 ? end : end + 9999);  // the next season has its own
+                        count, count != 0 ? end : end + 9999);  // the next season's pass ends later
   };
   Receive<Tables::PlayerOfferRef>(pass(1));
   Driver.Advance(1);
@@ -106,7 +106,7 @@ TEST_F(GamePassTest, ThePassUnlocksItsRewardsUntilItEnds) {
   EXPECT_FALSE(Driver.IsSeen(claim));
 }
 
-// The next season has a pass of its own.
+// The next season's pass already exists, but must not be bought in place of the expired one.
 TEST_F(GamePassTest, AnExpiredPassCannotBeBought) {
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 3;
   for (const int season : {0, 1}) {

@@ -137,7 +137,7 @@ TEST_F(MissionsPanelTest, TheCountdownFollowsANewDay) {
   EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("22 h"));
 }
 
-// The server may not have finished them yet.
+// When the time of a mission is over, the server may not have finished the mission yet.
 TEST_F(MissionsPanelTest, FinishedMissionsAreRequestedTogetherAndWithPauses) {
   OpenMissions();
   const auto end = static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 5;
@@ -268,7 +268,7 @@ TEST_F(MissionsPanelTest, FilteredHeroesLeaveTheSquad) {
   Driver.PressBack();
   EXPECT_EQ(members(), squad);
 
-  // A filter doesn't count as a change by the player.
+  // A filter doesn't count as a change of the squad by the player.
   EXPECT_TRUE(Driver.Tap(first));
   EXPECT_TRUE(Driver.Tap(filter));
   EXPECT_LT(members().size(), squad.size());

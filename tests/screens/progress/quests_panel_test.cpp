@@ -25,7 +25,7 @@ class QuestsPanelTest : public ScreenTest {
     ReceiveSample<Tables::StaticQuests>();
     ReceiveSample<Tables::StaticMilestones>();
     int id = 0;
-    std::map<Tables::QuestType, int> places;  // each kind has a list of its own
+    std::map<Tables::QuestType, int> places;  // the last position in each type's list
     for (const auto& quest : Sample<Tables::StaticQuests>().Collection()) {
       const int place = ++places[quest.Type()];
       const bool isDone = place % 4 == 0;
@@ -102,7 +102,7 @@ TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {
   Server.AnswerAll();
 }
 
-// At midnight they start again at 0, even while the screen is open.
+// At midnight, the points start again at 0, even while the screen is open.
 TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());

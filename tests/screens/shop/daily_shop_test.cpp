@@ -78,7 +78,7 @@ TEST_F(DailyShopTest, SoldOutAndUnaffordableItemsCannotBeBought) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::PurchaseConfirmation));
 }
 
-// Other servers may use any currency.
+// Servers may use any currency in the daily shop, not only those of the sample game.
 TEST_F(DailyShopTest, EachCurrencyHasASymbolEvenInGrey) {
   for (const auto& [number, name] : Base::kEnumEntries<Model::CurrencyType>) {
     const auto currency = static_cast<Model::CurrencyType>(number);
@@ -97,7 +97,7 @@ TEST_F(DailyShopTest, EachCurrencyHasASymbolEvenInGrey) {
   }
 }
 
-// The player may have bought the last one on another device.
+// The player may have bought the last piece on another device.
 TEST_F(DailyShopTest, TheConfirmationClosesOnceTheItemIsSoldOut) {
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -56,7 +56,7 @@ class ShopTest : public ScreenTest {
           Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, MatchedAtLevel: 3}}", id, end + id));
     Notify();
   }
-  // Whether the button of the section is selected.
+  // Returns whether the button of the section is selected.
   bool IsOpen(const std::string& section) {
     return Driver.Dump().find(section + " (selected") != std::string::npos;
   }
@@ -84,7 +84,7 @@ TEST_F(ShopTest, SubscriptionsAreAmongTheSpecials) {
 }
 
 TEST_F(ShopTest, TheShopHasABadgeUntilItsFirstVisitOfTheDay) {
-  ReceiveAllOffers();  // gifts alone cause no badge
+  ReceiveAllOffers();  // needed, since gifts alone cause no badge
   Open(PanelType::MainScreen);
   EXPECT_TRUE(Driver.RunUntilIdle());
   for (int day = 0; day < 2; ++day) {
@@ -92,7 +92,7 @@ TEST_F(ShopTest, TheShopHasABadgeUntilItsFirstVisitOfTheDay) {
     EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
     Driver.Advance(1);
     EXPECT_FALSE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
-    Services.SeenBadges()->SetBadgeAsSeen(  // the day ends while the player is there
+    Services.SeenBadges()->SetBadgeAsSeen(  // a new day begins while the player is in the shop
         &Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge, false);
     Driver.Advance(1);
   }
@@ -106,7 +106,7 @@ TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
   Services.SetOffersDataCollector(&collector);
   const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
   ReceiveAllOffers();
-  Receive<Tables::GameSettings>("{}");  // disables hidden screens
+  Receive<Tables::GameSettings>("{}");  // with these settings, hidden screens are disabled
   for (const PanelOpening& next :
        {PanelOpening(MainScreenTabToOpenSetupConfig{MainScreenType::Home}),
         PanelOpening(PanelType::Quests)}) {
@@ -120,7 +120,8 @@ TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
   Driver.Advance(8);
   const std::vector<uint64_t> gems = seen();
   EXPECT_THAT(gems, Contains(1060));
-  // After these offers have been seen, others only count once the player has dragged the page.
+  // After these offers have been seen, other offers only count once the player has dragged the
+  // page.
   Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 1}");
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(8);
@@ -145,7 +146,7 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   Driver.Advance(1);
   Driver.Picture("shop_dragged.png");
   EXPECT_TRUE(IsOpen("Ladder"));
-  // The items are part of the page, which can be dragged at any point.
+  // The page can also be dragged by the items of the daily shop.
   EXPECT_TRUE(Driver.Tap("Buttons/Daily"));
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, 400}));

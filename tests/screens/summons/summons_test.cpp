@@ -63,7 +63,8 @@ class SummonsTest : public DeedTest {
     Receive<Tables::PlayerItemRef>(
         Base::Format("{{Id: {0}, ItemTpl: {1}, Amount: {2}}}", id, item, amount));
   }
-  // Returns an answer of the server with heroes of these kinds, whose ids are 1, 2 and so on.
+  // Returns an answer of the server with one hero of each of these kinds. Their ids are 1, 2 and so
+  // on.
   AnsweringCommunicator::Tables Heroes(const std::vector<int>& kinds) {
     AnsweringCommunicator::Tables tables;
     std::string rewards;
@@ -94,7 +95,7 @@ class SummonsTest : public DeedTest {
         "{Collection: [{Id: 8, Type: Summon, SummonId: 601, EndTs: 4102444800, Milestones: [1], "
         "MilestoneResetTimes: 3}]}");
     Driver.Advance(1);
-    // The last round was ended on another screen.
+    // The last round of the event was ended on another screen.
     Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
     Driver.Advance(1);
     OpenSummon(Model::SummonType::Daily);
@@ -231,8 +232,8 @@ TEST_F(SummonsTest, TheBestOfTenHeroesAreRevealedSeparately) {
   EXPECT_TRUE(Server.TakeRequests().empty()) << "quick taps must not buy ten more heroes";
 }
 
-// This hero comes in addition to others. If he comes alone or twice, he also counts as a normal
-// hero.
+// The hero of the month usually comes in addition to others. If he comes alone or twice, he also
+// counts as a normal hero.
 TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
   const int ofTheMonth = KindWithStars(3);
@@ -264,7 +265,7 @@ TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 
-  // An answer without heroes doesn't reveal those of the last one.
+  // If an answer contains no heroes, those of the last summon aren't revealed again.
   Server.On("api/heroes/summon");
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
   Server.AnswerAll();
@@ -272,7 +273,8 @@ TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
-// Each summon starts from the heroes of the last one, without a return to the summon's screen.
+// The player starts each summon on the screen with the heroes of the last one, without returning to
+// the summon's own screen.
 TEST_F(SummonsTest, SummonsCanBeRepeatedUntilTheMoneyIsGone) {
   const int token = DataRoot.GameSettings().ItemEpicSummonTokenId();
   int gems = 700;
@@ -345,7 +347,7 @@ TEST_F(SummonsTest, TheChestOfAnEventShowsItsState) {
   EXPECT_EQ(shown(), "ClosedTick");
 }
 
-// The new points fly, and each reward on the way is shown once.
+// The new points fly, and each reward that they reach is shown once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 5, Amount: 111}]},
@@ -602,7 +604,7 @@ TEST_F(SummonsTest, TapsAndTheBackButtonDoNotBreakTheReveal) {
   }
 }
 
-// The day has changed while the screen was open.
+// A new day with another colour begins while the screen is open.
 TEST_F(SummonsTest, TheServerLearnsWhichColourThePlayerSaw) {
   Give(901, DataRoot.GameSettings().ItemElementalSummonTokenId(), 1);
   const auto summon = [this] {
@@ -811,7 +813,7 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   Open(PanelType::ItemsInventory);
   Driver.Advance(0.5);
   const auto shards = ItemOf(Tables::ItemType::HeroShards)->Data();
-  // In between, the card of the shards shows another item.
+  // While the amount is 0, the card of the shards shows another item.
   for (const int amount : {0, 6, 7}) {
     Give(shards.Id(), shards.ItemTpl(), amount);
     Driver.Advance(0.5);

@@ -111,7 +111,7 @@ TEST_F(FMODAudioManagerTest, DownloadedFilesMustContainOneSound) {
   Logger->TakeLines();
 }
 
-// Includes sounds that were stopped while they were loading, and music that was replaced.
+// Tests sounds that are stopped while they load, and music that is replaced while it loads.
 TEST_F(FMODAudioManagerTest, SoundsThatLoadTooLateAreNotPlayed) {
   Ostrel::Vantic::Assets::TestAssets assets(Logger);
   Manager->SetServices(Services.LocalData(), &assets.Loader);
@@ -164,7 +164,7 @@ TEST_F(FMODAudioManagerTest, AllNamedSoundsExist) {
          std::filesystem::recursive_directory_iterator(ProjectFolder() / folder)) {
       const auto ending = entry.path().extension();
       if (ending != ".h" && ending != ".cpp" && ending != ".tree" && ending != ".json") continue;
-      // The comments in this folder name sounds as examples.
+      // The comments in folders named "audio" name sounds as examples.
       if (entry.path().parent_path().filename() == "audio") continue;
       const std::string text = Platform::PackedFiles(entry.path().parent_path())
                                    .ReadText(entry.path().filename().string());

@@ -36,7 +36,7 @@ class BrannickStoreTest : public ScreenTest {
     Driver.Step(2);
     Server.On(kVerify, [this](const auto&) { return Verdict("ok"); });
   }
-  // The platform's store outlives each test.
+  // Confirms all purchases, since the platform's store outlives each test.
   ~BrannickStoreTest() override { Services.Store()->ConfirmAllTransactions(); }
 
   AnsweringCommunicator::Tables Verdict(const std::string& status) const {
@@ -86,7 +86,7 @@ TEST_F(BrannickStoreTest, SellsOnceAndShowsTheGoods) {
   EXPECT_FALSE(Services.Store()->PriceOf("com.brannick.game.offer.7"));
   Buy(kPaidOffer);
   EXPECT_TRUE(IsBlocked());
-  BuyQuietly(kPaidOffer);  // the first one still runs
+  BuyQuietly(kPaidOffer);  // ignored, since the first purchase still runs
   Server.AnswerAll();
   Driver.Step(2);
   EXPECT_EQ(Bought, 0);
@@ -110,7 +110,7 @@ TEST_F(BrannickStoreTest, OnlyTheBuyerIsNotified) {
   EXPECT_EQ(Bought, 1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
 
-  // The next purchase doesn't call the callback of this one.
+  // The next purchase doesn't call the callback of the last one.
   Buy(kPaidOffer);
   Server.AnswerAll();
   EXPECT_EQ(Bought, 1);
@@ -148,7 +148,7 @@ TEST_F(BrannickStoreTest, AFailedPurchaseUnblocksTheScreen) {
     EXPECT_EQ(TryToBuy(kPaidOffer), 1) << status;
     EXPECT_EQ(Services.LocalData()->TransactionsEventData().Get().back().Status, "rejected");
   }
-  // The answer only contains another purchase, or confirms all of them.
+  // These answers only confirm another purchase, or all purchases at once.
   for (const char* const answer :
        {"{Status: \"ok\", ConfirmedProducts: [{TransactionId: \"other\"}]}",
         "{Status: \"fixall\"}"}) {

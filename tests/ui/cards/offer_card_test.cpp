@@ -46,7 +46,7 @@ class OfferCardTest : public ScreenTest {
     _card->BeforeBuyEvent.SubscribeOnceAsWeak(
         {_card.Get(), [this](const Ostrel::Core::EventArgs&) { ++Purchases; }});
   }
-  // The platform's store outlives each test.
+  // Confirms all purchases, since the platform's store outlives each test.
   ~OfferCardTest() override { Services.Store()->ConfirmAllTransactions(); }
 
   void Show(uint64_t offer) {
@@ -61,7 +61,7 @@ class OfferCardTest : public ScreenTest {
     return tapped;
   }
 
-  int Purchases = 0;  // how many were started
+  int Purchases = 0;  // how many purchases were started
 
  private:
   const Platform::Handle<OfferBehaviour> _card =

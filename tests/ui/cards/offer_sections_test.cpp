@@ -112,7 +112,7 @@ TEST_F(OfferSectionsTest, RemoveExpiredOffers) {
   EXPECT_THAT(Ids(section), ElementsAre(2, 1));
   Driver.Advance(4);
   EXPECT_THAT(Ids(section), ElementsAre(2));
-  // The server has not answered yet, and is asked once.
+  // The server is only asked once, although it has not answered yet.
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/offers/getoffers"));
 }
 
@@ -156,7 +156,7 @@ TEST_F(OfferChainTest, AnimatesEachPurchase) {
   EXPECT_TRUE(Driver.RunUntil([this] { return _ended == 1; }));
   EXPECT_THAT(Plays(), ElementsAre("all Open", "Open", "Open"));
 
-  // The section shows the chain as it was before.
+  // The section still shows the offers as they were before the purchase.
   OffersSectionBehaviour::Offers before;
   for (const char* const offer : {"{Id: 11, Offer: 11}", "{Id: 12, Offer: 12}"}) {
     before.push_back(std::make_shared<Model::OfferInstance>());

@@ -56,7 +56,7 @@ TEST_F(ConfirmationPopupTest, OnlyTheFirstTapAnswers) {
   EXPECT_EQ(FindFlaws(), "");
   _driver.Picture("confirmation_popup.png");
   EXPECT_TRUE(_driver.Tap("Right"));
-  _popup->OnLeftButtonClicked();  // while the popup shrinks
+  _popup->OnLeftButtonClicked();  // ignored while the popup shrinks
   EXPECT_EQ(Panels.Hidden.size(), 0);
   _driver.Advance(1);
   EXPECT_THAT(_answers, ElementsAre(Result::RightButtonClicked));
@@ -77,7 +77,7 @@ TEST_F(ConfirmationPopupTest, TheNextQuestionStaysOpen) {
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   _popup->OnSystemBackButtonPressed();
   _driver.Advance(0.1);
-  Ask(question);  // while the popup closes
+  Ask(question);  // a new question while the popup closes
   _driver.Advance(1);
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   EXPECT_TRUE(_driver.Tap("Right"));

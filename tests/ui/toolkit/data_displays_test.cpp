@@ -54,7 +54,7 @@ class DataDisplaysTest : public testing::Test, protected ModelServices {
   Ostrel::Vantic::Assets::TestAssets _assets;
 };
 
-// Its items are numbers, whose last digit is the id of the file.
+// The items are numbers. The last digit is the id of the item's file.
 class NumberLoader : public BundleLoader<uint64_t, Platform::Label> {
  public:
   std::string Setups;
@@ -146,7 +146,8 @@ TEST_F(FiguresTest, AFailedFigureIsLoadedAgain) {
   EXPECT_EQ(_assets.References(50), 1);
 }
 
-// One card shows several enemies in turn, and a file may arrive when the next one is shown.
+// One card shows several enemies in turn. The file of an enemy may arrive when the card already
+// shows the next one.
 TEST_F(FiguresTest, ReplaceMissingPortraitsOfEnemies) {
   Receive<Tables::StaticEnemies>(
       "{Collection: [{Id: 1, AvatarFile: 10, BodyFile: 60}, {Id: 2, BodyFile: 61}, {Id: 3}]}");
@@ -244,7 +245,7 @@ TEST_F(DataDisplaysTest, BadgesFollowTheDataOfTheirFeature) {
   seen.SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenEndOfTowerLevels, true);
   EXPECT_GT(changes, 0);
   changes = 0;
-  // A claimed reward may be a hero, which changes no items.
+  // A claimed reward also counts as a change, since it may be a hero, which changes no items.
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}");
   EXPECT_GT(changes, 0);
   Receive<Tables::GameSettings>("{TheLastTowerLevel: 5}");
@@ -253,7 +254,7 @@ TEST_F(DataDisplaysTest, BadgesFollowTheDataOfTheirFeature) {
   auto missions = actions.MissionsEvents();
   missions.SubscribeToEvents([&] { ++changes; });
   changes = 0;
-  // A game pass adds rewards for all steps so far.
+  // A bought game pass also counts as a change, since it adds rewards for all steps so far.
   Receive<Tables::PlayerOfferRef>("{Id: 1, Count: 1}");
   EXPECT_GT(changes, 0);
 

@@ -128,7 +128,7 @@ class TimerTest : public LabelsTest {
  protected:
   TimerTest() { Receive<Tables::WorldState>("{ServerTimestamp: 1000}"); }
 
-  // Steps by about a second, the time between two updates of a timer.
+  // Runs frames of about a second each, the time between two updates of a timer.
   void Wait(int seconds) {
     for (int i = 0; i < seconds; ++i)
       Runtime.Step(1.001);

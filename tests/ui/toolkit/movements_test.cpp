@@ -53,7 +53,7 @@ TEST_F(MovementsTest, TheAnimatorIsDisabledUntilTheLastBumpEnds) {
   bump.Bump();
   EXPECT_GT(scale(), 1.2F);
   EXPECT_FALSE(animator.IsEnabled());
-  Advance(2);  // in the second bump
+  Advance(2);  // the second bump hasn't ended yet
   EXPECT_GT(scale(), 1.2F);
   Advance(1);
   EXPECT_EQ(scale(), 1);

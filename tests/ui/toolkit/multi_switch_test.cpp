@@ -10,7 +10,7 @@ namespace {
 
 class MultiSwitches : public testing::Test {
  protected:
-  // Returns the component of the layout's first object.
+  // Creates the layout, and returns the component of its first object.
   template <class T>
   T& Read(const std::string& layout) {
     return *Platform::ReadObject(layout, "test").Get<T>();

@@ -75,7 +75,7 @@ TEST_F(ScreenPartsTest, TheServerSetsBattleSpeedsOnceARun) {
   Receive<Tables::GameSettings>("{BattleGridGravitySpeed: 2, DelayEnemyDeath: 0.5}");
   Receive<Tables::GameSettings>("{BattleGridGravitySpeed: 3}");
   EXPECT_EQ(speeds.BattleGridGravitySpeed(), 2);
-  EXPECT_EQ(speeds.BattleSkillsAnimationsSpeed(), 1);  // the default, as the settings have none
+  EXPECT_EQ(speeds.BattleSkillsAnimationsSpeed(), 1);  // the default, as no setting changes it
   EXPECT_EQ(speeds.DelayEnemyDeath(), 0.5F);
 }
 

@@ -70,7 +70,7 @@ TEST(ConditionsTest, ALaterChainCanUseTheResultOfAnEarlierOne) {
 TEST(ConditionsTest, HeroConditionsTestTheCasterOrTheTarget) {
   TestBattle battle;
   battle.SetHealth(battle.rat, 50);
-  battle.SetMana(battle.rat, 3);  // the maximum is 5
+  battle.SetMana(battle.rat, 3);  // 60 %, since the maximum is 5
   const BattleContextTarget context(battle.Context(&battle.ann), &battle.rat);
   constexpr auto caster = ConditionTarget::Caster;
   constexpr auto target = ConditionTarget::Target;
@@ -87,7 +87,7 @@ TEST(ConditionsTest, HeroConditionsTestTheCasterOrTheTarget) {
   EXPECT_TRUE(compares(50, Comparator::Above, ParameterType::Mana));
   EXPECT_TRUE(compares(61, Comparator::Below, ParameterType::Mana));
 
-  // No hero, no match.
+  // A condition on a hero is false if there is no hero to test.
   const BattleContextTarget slot(battle.Context(nullptr), &battle.board.At(0, 0));
   EXPECT_FALSE((Holds<ConditionHeroColor>(slot, caster, ElementColor::Red)));
   EXPECT_FALSE((Holds<ConditionHeroColor>(slot, target, ElementColor::Red)));

@@ -44,15 +44,17 @@ TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
     double modificator;
     std::int64_t damage;
   };
+  // Damage is rounded up, so 105 / 50 = 2.1 becomes 3. An attack of 7 % of 100 becomes 8, since an
+  // error of floating-point arithmetic makes it a little more than 7.
   const Case cases[] = {
-      {100, 100, 50, 1, 1, 1, 1, -2},   {100, 105, 50, 1, 1, 1, 1, -3},  // 2.1, rounded up
-      {-150, 100, 50, 1, 1, 1, 1, -3},  {7, 100, 1, 1, 1, 1, 1, -8},     // 7 / 100 * 100 > 7
+      {100, 100, 50, 1, 1, 1, 1, -2},   {100, 105, 50, 1, 1, 1, 1, -3},
+      {-150, 100, 50, 1, 1, 1, 1, -3},  {7, 100, 1, 1, 1, 1, 1, -8},
       {100, 100, 50, 1.5, 1, 2, 1, -9}, {100, 100, 50, 1, 10, 3, 0.5, -40},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(&each - cases);
     TestBattle battle;
-    // Only the attack power and the skill defence against the other hero's colour count.
+    // The formula only uses the attack power and the skill defence against the other hero's colour.
     const auto change = [](std::int64_t to) { return New<StatModifier<std::int64_t>>(to - 100); };
     battle.ann.AttackPower().AddModificator(ElementColor::Green, change(each.attack));
     battle.rat.DefensePower().AddModificator(ElementColor::Red, true, change(each.defense));
@@ -75,7 +77,7 @@ TEST_F(DamageBehavioursTest, ManaOfTheTargetAddsToTheDamage) {
     return battle.rat.Health().CurrentValue();
   };
   EXPECT_EQ(healthAfter(0, 30), 100 - 11);
-  EXPECT_EQ(healthAfter(9.5, 30), 100 - 24);  // 11 + 10 * 40 / 30
+  EXPECT_EQ(healthAfter(9.5, 30), 100 - 24);  // 11 + (51 - 11) * 10 / 30, since 9.5 is rounded up
   EXPECT_EQ(healthAfter(30, 30), 100 - 51);
   EXPECT_EQ(healthAfter(0, 0), 100 - 11);
 }

@@ -71,7 +71,7 @@ TEST_F(HeroBehavioursTest, StatusesGetTheirTurns) {
 
 TEST_F(HeroBehavioursTest, StatusesTakeTheirValueFromTheOriginalStat) {
   const std::optional<ElementColor> any;
-  // 7 / 100 * 100 is a little more than 7.
+  // 7 / 100 * 100 is a little more than 7, so it is rounded up to 8.
   Give(New<DefenseChangeSkillBehaviour>(1, false, 7, any), bob);
   EXPECT_EQ(bob.DefensePower().GetCurrentRawDefense(), 108);
   Give(New<ChangeSkillDefenseSkillBehaviour>(1, false, -7, any), bob);
@@ -113,7 +113,7 @@ TEST_F(HeroBehavioursTest, HealthManaAndAttacksChangeAtOnce) {
   SetHealth(rat, 0);
 
   Apply(New<ChangeHealthConstSkillBehaviour>(5), bob);
-  Apply(New<ChangeHealthConstSkillBehaviour>(5), ann);  // has full health
+  Apply(New<ChangeHealthConstSkillBehaviour>(5), ann);  // no effect, since Ann has full health
   Apply(New<ChangeHealthConstSkillBehaviour>(-5), ann);
   Apply(New<InstantHealSkillBehaviour>(-10), bob);
   Apply(New<InstantHealSkillBehaviour>(10), rat);

@@ -23,7 +23,7 @@ struct Arena : TestBattle {
   SkillTargetsList Targets(ISkill& skill, ISkillCaster* caster) {
     return skill.GetTargets(caster, team.Heroes(), wave.Heroes(), board.grid);
   }
-  // The record of the last use.
+  // Returns the record of the last skill that was used.
   const CommandUseSkill& Use() { return *board.gatherer.GetCommands<CommandUseSkill>().back(); }
 };
 
@@ -82,8 +82,8 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann",
                           "ChangeHealth Rat NormalAttack -10 90 Ann"));
 
-  // A silent use whose record goes into `chained`. No effects are applied, because their condition
-  // is never met.
+  // The following skill is used silently, and its record goes into `chained`. The skill has no
+  // effects, because their condition is never met.
   const Ref<ISkill> idle = arena.MakeSkill(
       {Arena::Chain({New<SkillEffect>(New<AllEnemies>(), hit, true)}, Never(arena.board.random))});
   SkillTargetsList idleTargets = arena.Targets(*idle, &arena.ann);

@@ -85,7 +85,7 @@ TEST_F(TriggersTest, TriggersMayAddAndRemoveTriggers) {
   Triggers& heal = triggers.OnHeal();
   std::vector<std::string> order;
   const auto add = [&](std::string name, std::function<void(ITrigger*)> action) {
-    // Only the list keeps the trigger alive.
+    // A plain pointer to the trigger, so that only the list of triggers keeps it alive.
     const auto own = std::make_shared<ITrigger*>();
     const auto skill = New<FakeSkill>([=, &order](const BattleContext&) {
       action(*own);
@@ -132,7 +132,7 @@ TEST(TriggersOfRealHeroesTest, StrikingBackIsStoppedAtTheDepthLimit) {
   RecordedLog log;
   TestBattle battle;
   const auto strikeBack = [&](IBattleHero& hero) {
-    // The caster of the event is the attacker.
+    // `Caster` targets the caster of the event, who is the attacker.
     const auto effect =
         New<SkillEffect>(New<Caster>(), New<ChangeHealthConstSkillBehaviour>(-1), false);
     const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<SkillEffect>>{effect});

@@ -80,7 +80,8 @@ TEST(BombDestroyBehaviourTest, AColorCrossBombTurnsTheTilesOfItsColorIntoBombs) 
       K       K   r       NW
     )",
                      {.gravity = gravity});
-    board.random.Answer({0, 1, 0});  // the second number is for the shield, which stays
+    // A number for each new bomb. The second bomb isn't placed, since the shield stays in its slot.
+    board.random.Answer({0, 1, 0});
     const std::string story = board.Tap(0, 0);
     EXPECT_TRUE(story.starts_with("Merge 2 to (0;0), Remove ")) << story;
     EXPECT_NE(story.find("Create CCBR(0;0), Destroy CCBR(0;0) {Impulse, "), story.npos) << story;

@@ -45,7 +45,7 @@ TEST(BombsControllersTest, TwoTouchingBombsBecomeOne) {
       {"CB;Green", "VB", "CCBG"},
       {"CB;Green", "RB", "CRB"},
       {"CB;Red", "CB;Blue", "GCB"},
-      // These bombs don't merge.
+      // The bombs in the following cases don't merge.
       {"RB", "SCB", ""},
       {"SCB", "CBWC", ""},
       {"CB;Red", "CBWC", ""},

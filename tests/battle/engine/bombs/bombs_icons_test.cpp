@@ -8,8 +8,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// Refreshes the icons and returns the groups of the record: the number of tiles, the icon, and
-// whether it has to be redrawn.
+// Refreshes the icons, and returns a text for each group in the record: the number of tiles, the
+// name of the icon, and "new" if the icon has to be redrawn.
 std::vector<std::string> Refresh(BombsBoard& board) {
   const Ref<CommandList> commands = CommandList::New();
   board.battle.config.RebuildBombIconsCache(board.grid.GetItems<ColorItem>(), *commands,
@@ -80,15 +80,15 @@ TEST(BombsIconsTest, AGroupKeepsItsBombUntilItChanges) {
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical", "5 horizontal", "1 none new"));
   EXPECT_EQ(board.random.Draws().size(), 2u);
 
-  // The first group has lost a tile, so its line bomb turns, whatever number is drawn.
+  // If the first group loses a tile, its line bomb turns, whatever number is drawn.
   Put(board, 3, 0, ElementColor::Yellow);
   board.random.Answer({1});
   EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "5 horizontal", "2 none new"));
   EXPECT_EQ(board.random.Draws().size(), 3u);
-  // A match creates the bomb that its tiles showed, whatever its size.
+  // A match creates the bomb that its tiles showed, whatever the size of the match.
   EXPECT_TRUE(board.battle.config.GetBomb(board.Top<ColorItem>(1, 1), 1)->Is<HorizontalBomb>());
 
-  // The red group is now too small for a bomb, and the blue one has grown.
+  // These changes make the red group too small for a bomb, and the blue one larger.
   Put(board, 2, 0, ElementColor::Blue);
   Put(board, 1, 0, ElementColor::Yellow);
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical new", "6 none new"));

@@ -77,7 +77,7 @@ TEST(BombsTest, TheFarthestSlotsComeFirst) {
   EXPECT_THAT(columnsOf(New<HorizontalBomb>()),
               ElementsAre(5, testing::AnyOf(0, 4), testing::AnyOf(0, 4), testing::AnyOf(1, 3),
                           testing::AnyOf(1, 3)));
-  // A cross bomb goes through its row from the left.
+  // A cross bomb hits the slots of its row from left to right.
   EXPECT_THAT(columnsOf(New<CrossBomb>()), ElementsAre(0, 1, 3, 4, 5, 2, 2));
 }
 
@@ -156,7 +156,8 @@ TEST(BombsTest, TheProjectileOfASmallCrossBombChoosesItsTarget) {
     EXPECT_EQ(board.random.Draws().size(), draws);
     return slots.back()->Position().ToString();
   };
-  // By default, the shuffle keeps the order and the projectile prefers a bomb.
+  // Without random numbers from the test, the shuffle keeps the order of the slots, and the
+  // projectile prefers a bomb.
   EXPECT_EQ(target({}, New<Key>(), 6), "(3;0)");
   EXPECT_EQ(target({}, New<Poison>(), 7), "(3;2)");
   EXPECT_EQ(target({}, nullptr, 7), "(3;2)");
@@ -171,7 +172,8 @@ TEST(BombsTest, TheProjectileSparesTilesThatWouldMakeABomb) {
     g SCB b y r
   )",
                    {.combinations = false});
-  board.random.Answer({0, 1, 2, 3, 4, 99});  // shuffles (0;0) (2;0) (3;0) (4;0) (3;1) (4;1)
+  // The first five numbers shuffle the slots (0;0) (2;0) (3;0) (4;0) (3;1) (4;1).
+  board.random.Answer({0, 1, 2, 3, 4, 99});
   SmallCrossBomb& bomb = board.Top<SmallCrossBomb>(1, 1);
   const Ref<ItemBase> held(&bomb);
   bomb.RemoveItem();

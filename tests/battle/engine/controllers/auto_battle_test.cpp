@@ -16,12 +16,12 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
     std::string_view move;
   };
   for (const Case& each : {
-           Case{"HB y  y  y  RB\nr  r  b  b  b", "Destroy RB"},  // it has the higher priority
-           Case{"r  r  b  b\nRB+C;1 y  y  p", "Match 2"},        // the bomb is covered
+           Case{"HB y  y  y  RB\nr  r  b  b  b", "Destroy RB"},  // RB has the higher priority
+           Case{"r  r  b  b\nRB+C;1 y  y  p", "Match 2"},        // RB is covered
            Case{"HB y  CB;Red  y  RB", "Destroy CB"},     // the bomb with the highest priority
            Case{"r  r  b  b  b  p  g  g", "Match 3"},     // the largest group
            Case{"b+CH;1 b+CH;1 b+CH;1 r  r", "Match 2"},  // all blue tiles are pinned
-           Case{"b+CH;1 b  b  r  r", "Match 2"},          // a pinned tile counts, too
+           Case{"b+CH;1 b  b  r  r", "Match 2"},          // the pinned tile counts, too
            Case{"r  b  r  b", ""},
        }) {
     TestGrid board(each.picture);

@@ -153,7 +153,7 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
 
   const Ref<CommandList> mana = CommandList::New();
   game.hero->Mana().ChangeManaValue(3, *mana, {}, false);
-  // Triggers that have reached their limit work again in the next action.
+  // Triggers that have reached their limit in one action of the player work again in the next one.
   const RecordedLog log;
   Triggers& heals = controller.GameConfig().TriggersManager().OnHeal();
   heals.AddTrigger(New<Trigger>(*game.hero, nullptr, true, nullptr, false));

@@ -43,7 +43,8 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
 
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 1);
-  // Deaths still count for a goal that is already reached, and not for the next one.
+  // One more death reaches the goal `kills`. A second one still counts for `kills`, not for
+  // `moreKills`.
   for (int deaths = 0; deaths < 2; ++deaths)
     RecordNestedDeath(battle.rat);
   goals.DecreaseGoals(gatherer);

@@ -40,7 +40,7 @@ struct Fight {
   TestGrid board;
   WholeBattle battle;
   IBattleEnemyHero* enemy = nullptr;
-  // The random numbers of each blow: for the accuracy, for the critical chance, and the factor.
+  // The random numbers for each blow: accuracy, critical chance and damage factor.
   std::vector<double> draws = {0, 50, 1};
 };
 
@@ -70,8 +70,8 @@ TEST(GridCommandsProcessorTest, ColorsAndTheComboMultiplyABlow) {
   strong.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(strong.Tap(0, 0), testing::HasSubstr("Green StrongAttack -192 left 808"));
 
-  // The second bomb raises the damage by half. Each call of ProcessCommandsFromGrid starts a new
-  // combo.
+  // The vertical bomb hits the horizontal one, which raises the damage by half, as the second bomb
+  // of the combo. Each call of ProcessCommandsFromGrid starts a new combo.
   Fight combo("VB K\nK  K\nHB r");
   combo.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(combo.Tap(0, 0), testing::HasSubstr("Combo 2 x1.5, Destroy CIR {Attack Green {"
@@ -88,7 +88,8 @@ TEST(GridCommandsProcessorTest, HeroesOfOneColorShareAnAttack) {
   for (const auto& [damageOf, sum] : sums) {
     Rules rules;
     rules.DamageOf = damageOf;
-    rules.Attack.AttackLinearCoefficient = 500;  // a blow deals 1 per point of attack power
+    // Each blow takes 1 health per point of attack power.
+    rules.Attack.AttackLinearCoefficient = 500;
     rules.Attack.AttackPowerCoefficient = 1;
     Fight fight("r r r r", rules, 2000);
     fight.battle.AddHero(Hero(ElementColor::Red, 500));
@@ -191,8 +192,8 @@ TEST(GridCommandsProcessorTest, TheLastRecordOfAnAttackShowsTheActualHealth) {
 }
 
 TEST(GridCommandsProcessorTest, BombsRaiseTheComboAndRemoveBlockers) {
-  // The tile next to the bomb attacks before the shield is destroyed, and the one far below attacks
-  // afterwards.
+  // The tile next to the bomb attacks before the shield is destroyed, so its attack is blocked. The
+  // one far below attacks afterwards.
   Fight fight("IS\nr\nVB\nG\nG\nr\nHB");
   fight.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_EQ(fight.Tap(0, 2),

@@ -35,7 +35,7 @@ class LongBattle {
     }
   }
 
-  // The bytes in use, without the recorded moves.
+  // Returns the number of bytes in use, without those of the recorded moves.
   std::size_t Memory() {
     const auto& moves = _battle.Config().BattleMovesRecorder().BattleMovesDTO().Moves;
     const struct mallinfo2 memory = mallinfo2();

@@ -57,7 +57,7 @@ TEST(CommandsGathererTest, DerivedRecordsCountAsTheirBase) {
   EXPECT_EQ(gatherer.GetCommands<ICommandGrid>().size(), 3u);
   EXPECT_EQ(gatherer.GetCommands<CommandRotateDiodeBomb>().size(), 1u);
 
-  // Producer and record share the chained list.
+  // The record refers to the list `chained`, so it also contains what is added to the list later.
   gatherer.RecordInto<CommandChangeComboMultiplier>(*chained, 2, 1.75);
   EXPECT_EQ(Ids(*destroyed[1]->ChainedCommands), IdList{4});
   EXPECT_EQ(destroyed[1]->ToString(),

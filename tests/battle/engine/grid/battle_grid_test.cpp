@@ -58,7 +58,7 @@ TEST(BattleGridTest, ItemsFallOverHolesButNotPastOccupiedSlots) {
     return slot ? slot->Position().X : -1;
   };
   EXPECT_EQ(end(0), 4);
-  EXPECT_EQ(end(4), -1);  // free slots farther on don't count
+  EXPECT_EQ(end(4), -1);  // free slots behind an occupied one don't count
   test.At(4, 0).SetSlotState(SlotState::Hole);
   EXPECT_EQ(end(0), 3);
   EXPECT_EQ(end(3), -1);
@@ -76,7 +76,7 @@ TEST(BattleGridTest, AnItemOccupiesItsLayerInAllItsSlots) {
   EXPECT_THAT(wide->Slots(), IsEmpty());
   EXPECT_EQ(test.grid.GetSlot({0, 0})->GetTopItem(), nullptr);
 
-  EXPECT_TRUE(test.grid.AddItem({2, 0}, *wide));  // partly outside
+  EXPECT_TRUE(test.grid.AddItem({2, 0}, *wide));  // the item is partly outside of the grid
   EXPECT_THAT(Positions(wide->Slots()), ElementsAre("(2;0)", "(2;1)"));
   EXPECT_TRUE(test.grid.AddItem({1, 1}, *New<Ice>(3)));
   EXPECT_FALSE(test.grid.AddItem({1, 1}, *New<Garbage>()));

@@ -38,7 +38,7 @@ void Furnish(BattleGrid& grid, IRandom& random) {
   }
 }
 
-// Plays the board of a seed, and returns the text of each record.
+// Plays the random board that belongs to this seed, and returns the text of each record.
 std::vector<std::string> Play(std::int32_t seed, bool up) {
   Random random(seed);
   List<ItemProbability> generated = TestGrid::AllTiles();

@@ -29,7 +29,7 @@ TEST(PoisonControllerTest, SpreadsAfterAMoveThatDestroyedNone) {
                           "CommandCreateItem Items:[Poison] Position:(0;0) "
                           "NeedMoveAnimation:false InstantShow:false"));
   commands->Clear();
-  controller.SpreadPoison(*commands);  // poison that has spread doesn't count as a change
+  controller.SpreadPoison(*commands);  // the new poison itself doesn't count as a change
   EXPECT_EQ(test.Picture(), "P g\nP P");
   EXPECT_THAT(RecordNames(*commands), ElementsAre("CommandCreateItem"));
 }
@@ -41,7 +41,7 @@ TEST(PoisonControllerTest, DrawsTheGroupAndThenItsPoison) {
     y  y  y  P
   )");
   PoisonController controller(test.grid, test.random);
-  // The groups are found from the end: the lone poison, then the two.
+  // The list of groups begins with the single poison at the bottom, followed by the two at the top.
   test.random.Answer({1, 0});
   controller.SpreadPoison(*CommandList::New());
   EXPECT_THAT(test.random.Draws(), ElementsAre(Pair(0, 2), Pair(0, 2)));

@@ -25,7 +25,7 @@ TEST(ReshuffleTest, BringsTwoTilesOfAColourTogether) {
       {"r g b", {0, 2}, "r r b", {remove, create, place, place, place, place, place}},
       {"r g r b+C;1", {}, "r r g b+C1", {place, place, place, place, place}},
       {"r g r g", {0, 2}, "r r g g", {place, place, place, place}},
-      // The first tile has no neighbours, so both tiles have to move.
+      // The first red tile has no neighbours, so both red tiles have to move.
       {"r K g b r", {}, "g K r r b", {place, place, place, place, place, place, place, place}},
       {"r K g r", {}, "g K r r", {place, place, place, place, place, place, place}},
       {"r K r g", {}, "g K r r", {place, place, place, place, place, place, place}},
@@ -63,10 +63,10 @@ TEST(ReshuffleTest, SmartKeepsTheBestBoard) {
     std::string_view after;
     std::size_t draws;
   };
-  // One attempt gives r r g b, the next ones r r y p, b b g y and r r r r.
+  // The first attempt gives r r g b, and the next three give r r y p, b b g y and r r r r.
   const Case cases[] = {
       {0, 0, "r r g b", 4},  {1, 0, "r r g b", 4},
-      {9, 2, "r r g b", 4},  {3, 1, "b b g y", 12},  // the last of several equal ones
+      {9, 2, "r r g b", 4},  {3, 1, "b b g y", 12},  // the last of three equally good boards
       {9, 0, "r r r r", 16},
   };
   for (const Case& each : cases) {

@@ -17,7 +17,7 @@ using Battle::CommandNone;
 using Battle::CommandWin;
 using testing::ElementsAre;
 
-// Notes the records that it gets, and may block the queue.
+// Notes the records that it receives, and may block the queue of records.
 struct View : Base::Living {
   bool OnNone(const CommandNone&) { return Hear("none"); }
   bool OnLast(const CommandLast&) {

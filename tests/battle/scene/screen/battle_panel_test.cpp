@@ -1,4 +1,5 @@
-// Plays battles on the real screen, and compares it with the rules after each action.
+// Plays battles on the real screen, and compares the screen with the rules engine after each
+// action.
 #include <gmock/gmock.h>
 
 #include <cstdlib>
@@ -92,7 +93,7 @@ struct BattlePanelTest : BattleScreen {
     Notify();
   }
   // Plays random actions, also while the last move is still playing. Compares the screen with the
-  // rules whenever all animations have ended.
+  // rules engine whenever all animations have ended.
   void PlayByChance(int actions) {
     for (int action = 0; action < actions && !HasFailure(); ++action) {
       SCOPED_TRACE(action);
@@ -127,7 +128,7 @@ struct BattlePanelTest : BattleScreen {
         TapAnywhere();
         UseAllSkills();
         Driver.Step(1);
-        TapAnywhere();  // the effects may still fly
+        TapAnywhere();  // effects may still be flying
       }
       if (Draw(6) == 0) {  // another screen hides the battle, at any moment
         Driver.Advance(0.02 * Draw(40));
@@ -146,7 +147,7 @@ struct BattlePanelTest : BattleScreen {
 };
 
 TEST_F(BattlePanelTest, TheScreenMatchesTheRulesAfterEveryMove) {
-  uint64_t moves = 0;  // only valid ones
+  uint64_t moves = 0;  // counts only valid moves
   for (uint32_t seed = 1; seed <= 30; ++seed) {
     SCOPED_TRACE(seed);
     Fight(static_cast<uint16_t>(seed % 30 + 1), seed);
@@ -269,7 +270,7 @@ TEST_F(BattlePanelTest, IceThatRemainsAfterAHitIsShownWhereItHasFallen) {
 }
 
 TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
-  ReceiveBattleItems({41});  // a barrel, which rolls along a row
+  ReceiveBattleItems({41});  // item 41 is a barrel, which rolls along a row
   Fight(1, 3, [](auto& setup) { setup.AttackersItems = {41}; });
   UseAnItem();
   EXPECT_TRUE(Controller().VanticCommandsManager().IsPlayingCommands());
@@ -358,7 +359,7 @@ TEST_F(BattlePanelTest, TheTooltipOfAnItemDoesNotCoverEnemiesToChooseFrom) {
   }
 }
 
-// Records of a skill may come after those of the next move.
+// The records of a skill may be played after those of the next move.
 TEST_F(BattlePanelTest, ATileFollowsTheNewestOfItsMoves) {
   Fight(1, 3);
   const VanticGrid& board = Controller().VanticGrid();
@@ -385,7 +386,7 @@ TEST_F(BattlePanelTest, AReplacedObstacleDoesNotComeBack) {
   EXPECT_FALSE(board.GetVanticItem(obstacle.get()));
 }
 
-// Must also work if walls shorten the column, and if another screen hides the battle.
+// This must also work if walls shorten the anvil's column, and if another screen hides the battle.
 TEST_F(BattlePanelTest, BombsHitByAnAnvilExplodeOneAfterAnother) {
   ReceiveBattleItems({42});
   for (const bool isHidden : {false, true}) {
@@ -482,7 +483,7 @@ TEST_F(BattlePanelTest, EveryItemIsDrawn) {
   for (size_t i = 0; i < items.size(); ++i) {
     places.push_back({{static_cast<int32_t>(i % 8), static_cast<int32_t>(i / 8)}, items[i]});
   }
-  int32_t column = 0;  // covers must lie on tiles
+  int32_t column = 0;  // covers must lie on tiles, such as those in row 5
   for (const Ref<ItemBase>& cover : {Ref<ItemBase>(New<Chains>(1)), Ref<ItemBase>(New<Chains>(2)),
                                      Ref<ItemBase>(New<Cloud>(1)), Ref<ItemBase>(New<Cloud>(2))})
     places.push_back({{column++, 5}, cover});
@@ -503,7 +504,7 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     Fight(static_cast<uint16_t>(seed % 30 + 1), seed, [&](Tables::Schema::BattleSetupT& setup) {
       setup.AttackersItems = {40, 41, 42, 43, 44, 45, 46, 47, 48};
       for (uint16_t hero = 0; hero < setup.Attackers.size(); ++hero)
-        // Uses all skills that heroes have.
+        // The battles use all skills that heroes can have.
         setup.Attackers[hero]->SkillId = 301 + (seed * 5 + hero) % 29;
       setup.Params->Gravity = seed & 1;
       setup.Params->BombsDestroyBehaviour = seed >> 1 & 1;
@@ -522,9 +523,11 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     PlayByChance(25);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
+    // The battle for developers has other consumables, and here also items on the board that no
+    // level has.
     FightWith({{{1, 1}, Items.GetInstance("CA2")},
                {{5, 4}, Items.GetInstance("MM2")},
-               {{0, 4}, Items.GetInstance("CA1")}});  // the battle for developers has other items
+               {{0, 4}, Items.GetInstance("CA1")}});
     PlayByChance(10);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
@@ -532,7 +535,7 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   EXPECT_GT(moves, battles * 8);
 }
 
-// The player may leave at any moment. Objects that are still in use then get into the log.
+// If objects are still in use when the player leaves, the log says so. He may leave at any moment.
 TEST_F(BattlePanelTest, LeavingABattleReleasesEverything) {
   for (int battle = 0; battle < 12 && !HasFailure(); ++battle) {
     SCOPED_TRACE(battle);
@@ -553,7 +556,7 @@ TEST_F(BattlePanelTest, LeavingABattleReleasesEverything) {
   }
 }
 
-// Several shots fly at once, and the rules are in the next wave before they land.
+// Several shots fly at once, and the rules engine is already in the next wave before they land.
 TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedAfterAllEnemiesHaveDied) {
   int announced = 0;
   for (const uint32_t seed : {4, 5, 9}) {
@@ -596,7 +599,7 @@ TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedAfterAllEnemiesHaveDied) {
 
 // Each turn taps all heroes, and then the largest group of tiles.
 TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
-  for (const uint16_t level : {1, 7, 10}) {  // seven columns, eight, and a boss
+  for (const uint16_t level : {1, 7, 10}) {  // boards with seven and eight columns, and a boss
     SCOPED_TRACE(level);
     Fight(level, level, [](Tables::Schema::BattleSetupT& setup) {
       for (const auto& enemy : setup.Defenders)
@@ -676,7 +679,7 @@ TEST_F(BattlePanelTest, TripleSpeedTakesLessThanHalfTheTime) {
   EXPECT_LT(seconds[1], seconds[0] / 2 + 1.0 / 60);  // plus one frame
 }
 
-// The first battles fill the pools and load what all battles need.
+// Memory is compared after the first battles, which fill the pools and load what all battles need.
 TEST_F(BattlePanelTest, FiftyMoreBattlesLeakNothing) {
   std::vector<size_t> objects;
   std::vector<int64_t> bytes;
@@ -697,7 +700,7 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeakNothing) {
     Controller().Leave();
     Driver.Step(3);
     EXPECT_EQ(Controller().AnimationsContainer().ChildCount(), 0U);
-    // The logs of the test itself must not count.
+    // Removes the test's own logs, which must not count as leaks.
     Driver.TakeLog();
     Logger->TakeLines();
     Audio.Take();
@@ -705,8 +708,8 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeakNothing) {
     bytes.push_back(memory().HeapBytes);
   }
   EXPECT_LT(objects.back(), objects[49] + 20);
-  // A leak would grow in each quarter. A picture that no battle has used before only needs memory
-  // once.
+  // A leak would need more memory in each of these quarters. A picture that no battle has used
+  // before only needs memory once.
   EXPECT_LT(std::min({bytes[49] - bytes[24], bytes[74] - bytes[49], bytes[99] - bytes[74]}),
             256 * 1024);
 }
@@ -786,7 +789,7 @@ TEST_F(BattlePanelTest, TheLastBattleCanBeReplayed) {
   Compare();
 }
 
-// From a narrow phone to a tablet; also when the window changes in the middle of a blast.
+// Tests windows from a narrow phone to a tablet, and a change of size in the middle of a blast.
 TEST_F(BattlePanelTest, FitsWindowsOfAllShapes) {
   const std::vector<std::pair<std::string, Platform::Vector2>> shapes{
       {"narrow", {540, 1240}}, {"tablet", {900, 1200}}, {"square", {900, 900}}};
@@ -824,7 +827,7 @@ TEST_F(BattlePanelTest, ABackgroundThatFailedToLoadIsLoadedAgain) {
   Services.SetAssetsLoader(others);
 }
 
-// No picture, no effect, no sound and no background: only the battle itself.
+// Without files, there is no picture, effect, sound or background. The battle itself still works.
 TEST_F(BattlePanelTest, ABattleWorksWithoutAnyFiles) {
   LoseFiles();
   Fight(3, 4);

@@ -135,7 +135,8 @@ TEST_F(FightersTest, ItemsCanTargetChainedAndHighlightedTiles) {
   EXPECT_TRUE(Driver.Tap("VanticBattleConsumableMarker[27]"));
 }
 
-// Mana is a sum of fractions, and may miss the maximum by a rounding error.
+// Mana is a sum of fractions. It may miss the maximum by a rounding error, but the skill can still
+// be used.
 TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Fight(1, 3);
   Driver.Advance(2);
@@ -174,8 +175,8 @@ TEST_F(FightersTest, AManaBarLooksFullOnlyWhenTheSkillCanBeUsed) {
   }
 }
 
-// A single ghost is the enemy in all waves of a floor. In the rules, it has already returned for
-// the next wave. On the screen, it dies when the blows land.
+// On these floors of the tower, a single ghost is the enemy in all waves. In the rules engine, the
+// ghost has already returned for the next wave when its death is shown on the screen.
 class GhostsTest : public FightersTest {
  protected:
   void StrikeGhost() {
@@ -208,7 +209,7 @@ TEST_F(GhostsTest, AGhostDiesBeforeItsNextWaveIsAnnounced) {
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
 }
 
-// Otherwise, the display would keep the old number until the next wave.
+// If the display missed the change, it would keep the old number until the next wave.
 TEST_F(GhostsTest, TheWaveNumberChangesBehindAnotherScreen) {
   ASSERT_NO_FATAL_FAILURE(StrikeGhost());
   ASSERT_EQ(Driver.TextOf("Waves/Number"), "1") << "it still falls";
@@ -221,8 +222,8 @@ TEST_F(GhostsTest, TheWaveNumberChangesBehindAnotherScreen) {
   EXPECT_EQ(Driver.TextOf("Waves/Number"), "2");
 }
 
-// The defeat screen may open right after an enemy has dropped an item, and hides the battle until a
-// revival.
+// The defeat screen may open right after an enemy has dropped an item. It hides the battle until
+// the player revives his heroes.
 TEST_F(FightersTest, DroppedItemsReachTheirCounterBehindAnotherScreen) {
   Fight(1, 3);
   Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
@@ -268,7 +269,7 @@ TEST_F(FightersTest, AnItemForTwoTargetsWaitsForBoth) {
   Driver.Advance(2);
   ASSERT_TRUE(Driver.Tap("Item 1"));
   Driver.Advance(0.5);
-  // The second tap cancels the first one.
+  // The second tap on marker 0 cancels the first one.
   for (const int marker : {0, 0, 1})
     EXPECT_TRUE(Driver.Tap(Base::Format("VanticBattleConsumableMarker[{0}]", marker)));
   EXPECT_EQ(info.Count(), 2U);
@@ -303,7 +304,7 @@ TEST_F(FightersTest, AHintPointsAtABombOrAtOneOfTheLargestGroups) {
   EXPECT_TRUE(hinted().empty());
 }
 
-// Afterwards, another target may be in the same place.
+// After a skill, another target may be at the position that the player is about to tap.
 TEST_F(FightersTest, PickingATargetEndsOnBackAndBeforeAnAutomaticSkill) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({});
@@ -351,8 +352,8 @@ TEST_F(FightersTest, ARevivedEnemyIsVisibleAgain) {
   EXPECT_FALSE(view.IsPlayingDeathAnimation());
 }
 
-// An effect of an earlier blow kills the enemy, but by the rules it still attacks. The next wave
-// waits until it has died.
+// An effect of an earlier blow kills the enemy, but the rules engine still lets the enemy attack.
+// The next wave waits until the enemy has died.
 TEST_F(FightersTest, AnEnemyThatAttacksWhileItDiesStillDies) {
   Fight(1, 3);
   Driver.Advance(2);
@@ -658,7 +659,7 @@ TEST_F(FightersTest, ABossIsNotCutOffAtTheEdge) {
 }
 
 TEST_F(FightersTest, NoFigureReachesIntoTheLegendOfTheColours) {
-  Fight(10, 3, [&](auto& setup) {  // seven rows leave the least room
+  Fight(10, 3, [&](auto& setup) {  // the seven rows of level 10 leave the least room
     for (const auto& enemy : setup.Defenders)
       enemy->Width = static_cast<uint8_t>(8 - enemy->PosX);
   });
@@ -776,7 +777,8 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
       << "the player can leave before all rewards are visible";
 }
 
-// This also happens if the player skips the animations, or wins the hero among many other rewards.
+// The hero is also presented if the player skips the animations, or wins him among many other
+// rewards.
 TEST_F(FightersTest, ANewHeroIsPresentedAfterHisCardHasAppeared) {
   Fight(1, 3);
   Setup::BattleOutcomePanelConfig config;

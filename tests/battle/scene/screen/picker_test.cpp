@@ -33,7 +33,7 @@ struct PickerTest : BattleScreen {
     }
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
     auto battle = SampleBattle();
-    if (type == LevelType::PvP) {  // there, the enemies are heroes
+    if (type == LevelType::PvP) {  // in the arena, the enemies are heroes
       for (size_t i = 0; i < battle.Defenders.size(); ++i) {
         battle.Defenders[i]->HeroId = static_cast<uint16_t>(101 + i % 12);
         battle.Defenders[i]->EnemyId = 0;
@@ -109,7 +109,7 @@ TEST_F(PickerTest, ANewHeroTakesTheSlotOfADeletedOne) {
 
 TEST_F(PickerTest, AFightIsRequestedOnceAndAgainAfterARefusal) {
   Begin(4, 3, 14);
-  // An answer with other data, but without a battle.
+  // The server answers with other data, but without a battle.
   Server.On("api/campaign/battlebegin",
             {Server.Written<Tables::PlayerHeroRef>("{Id: 900, HeroTpl: 101, Stars: 1}")});
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
@@ -185,7 +185,7 @@ TEST_F(PickerTest, ThePlayerCanLeaveAlthoughHisTeamWasRefused) {
 }
 
 TEST_F(PickerTest, HeroesWhoMayNotFightLeaveTheTeam) {
-  Begin(24, 5, 30, LevelType::GhostTower, 3);  // a floor without red tiles
+  Begin(24, 5, 30, LevelType::GhostTower, 3);  // floor 3 has no red tiles
   auto& teams = DataRoot.HeroesTeams();
   int left = 0;
   for (size_t i = 0; i < 5; ++i) {
@@ -226,7 +226,7 @@ TEST_F(PickerTest, AnArenaFightCostsEnergy) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
 }
 
-// This costs a currency. No layout has a visible button for it.
+// Exchanging the opponents costs a currency. No layout has a visible button for it.
 TEST_F(PickerTest, OpponentsCanBeExchanged) {
   _hasReRoll = true;
   Begin(4, 3, 14);
@@ -257,7 +257,7 @@ TEST_F(PickerTest, AnEmptyTeamCannotFight) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre());
 }
 
-// The board of the last fight was smaller.
+// The highlighted tile is outside of the previous fight's board, which was smaller.
 TEST_F(PickerTest, ATutorialCanHighlightTilesBeforeTheFight) {
   Fight(1, 3);
   Begin(4, 3, 14, LevelType::Campaign, 7);

@@ -48,7 +48,7 @@ struct TransitionsTest : testing::Test {
 TEST_F(TransitionsTest, LevelTypesCanHaveTheirOwnPositions) {
   EXPECT_EQ(Part("List").AnchoredPosition(), (Platform::Vector2{10, 0}));
   Controller.TransitionOutOfPreBattle(Note("out"));
-  // The transition into the fight waits for the running one. Others are dropped.
+  // A transition into the fight waits until the running transition has ended. Others are dropped.
   Controller.TransitionIntoBattle(Note("fight"));
   Controller.TransitionIntoTeamEdit(Note("edit"));
   EXPECT_TRUE(Heard.empty());

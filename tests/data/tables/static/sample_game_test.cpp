@@ -19,7 +19,7 @@ namespace {
 
 using Id = std::uint64_t;
 
-// The fields that contain ids of rows, by the table that has these rows.
+// For each table, the fields (of any table) that contain ids of its rows.
 const std::map<std::string, std::vector<std::string>> LinkedFields{
     {"StaticItems",
      {"ItemPair.ItemId",
@@ -127,7 +127,8 @@ class Numbers {
   std::map<std::string, std::set<Id>> _numbers;
 };
 
-// The numbers in all files of the sample game; each file must be a table that the client knows.
+// Returns the numbers in all files of the sample game. Each file must be a table that the client
+// knows.
 Numbers NumbersOfTheGame() {
   Numbers numbers;
   for (const auto& file :
@@ -195,7 +196,7 @@ TEST(SampleGame, GridsAreComplete) {
   for (const auto& grid : Sample<StaticLevelGrids>().Collection()) {
     SCOPED_TRACE(grid.Id());
     EXPECT_EQ(grid.Tiles().size(), std::size_t{grid.SizeX()} * grid.SizeY());
-    // Tiles smaller than 7 mm are hard to hit with a thumb.
+    // On larger boards, tiles would be smaller than 7 mm, which is hard to hit with a thumb.
     EXPECT_LE(grid.SizeX(), 8);
     EXPECT_LE(grid.SizeY(), 7);
     std::set<int> generators;
@@ -205,7 +206,8 @@ TEST(SampleGame, GridsAreComplete) {
       EXPECT_THAT(generator.Weights(), testing::Each(testing::Gt(0)));
     }
     ASSERT_FALSE(grid.Generators().empty());
-    std::set<int> used{grid.Generators()[0]->Id()};  // fills the board at the beginning
+    // The first generator fills the board at the beginning.
+    std::set<int> used{grid.Generators()[0]->Id()};
     for (const auto& cell : grid.Tiles()) {
       EXPECT_NE(cell.Layer1LevelTileEntityId(), 0);
       if (cell.GeneratorId() != 0) used.insert(cell.GeneratorId());
@@ -236,7 +238,7 @@ TEST(SampleGame, EventKeysOnlyAppearInEventBattles) {
 }
 
 // The ghost drops a key each time it is defeated, and other keys are on the board. The battle
-// counts them.
+// counts both.
 TEST(SampleGame, TowerFloorsPromiseTheRightNumberOfKeys) {
   const auto tiles = Sample<StaticLevelTiles>().Collection();
   const auto key =
@@ -282,7 +284,7 @@ TEST(SampleGame, SkillsCanBeBuilt) {
   }
 }
 
-// Otherwise heroes would be weaker in battles than on their cards.
+// With a lower MaxSkillLevel, heroes would be weaker in battles than on their cards.
 TEST(SampleGame, MaxSkillLevelIsTheHighestThatTheStarsAllow) {
   const auto levels = Sample<StaticSkillLevels>().Collection();
   for (const auto& hero : Sample<StaticHeroes>().Collection()) {

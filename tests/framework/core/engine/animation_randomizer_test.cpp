@@ -15,7 +15,7 @@ TEST(AnimationRandomizerTest, CopiesStartAtDifferentTimes) {
   float earlier = 0;
   for (int i = 0; i < 4; ++i) {
     auto& object = Platform::GameObject::Create("flag", nullptr, false);
-    // The randomizer wakes up before the animator does.
+    // The randomizer is added first, so it wakes up before the animator does.
     auto& randomizer = object.Add<AnimationRandomizer>();
     auto& animator = object.Add<Platform::Animator>();
     SetField(randomizer, "_animator", animator);

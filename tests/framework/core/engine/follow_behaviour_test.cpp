@@ -141,7 +141,8 @@ class KeepInScreenTest : public ScreenTest {
     _behaviour.PositionChangedEvent.SubscribeOnceAsWeak({&_listener, &Listener::OnMoved});
   }
 
-  // Returns the axes on which the rectangle was moved away from this position.
+  // Puts the rectangle at this position. Returns the axes on which it was then moved back onto
+  // the screen.
   ModifiedAxis PutAt(Vector2 position) {
     _behaviour.SetOriginalPosition(position);
     _listener.Modified = ModifiedAxis::None;

@@ -54,7 +54,7 @@ TEST(WeakEventTest, ForgetsDestroyedTargets) {
   IntEvent event;
   std::optional<Listener> listener(std::in_place);
   event.SubscribeOnceAsWeak({&*listener, &Listener::OnChanged});
-  listener.emplace();  // another one at the same address
+  listener.emplace();  // another listener at the same address
   event.SubscribeOnceAsWeak({&*listener, &Listener::OnChanged});
   event.Invoke(IntArgs(1));
   EXPECT_EQ(listener->Received, Numbers{1});

@@ -172,7 +172,8 @@ TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
   }
   // A thread that has just ended may still be listed.
   EXPECT_LE(CountEntries("/proc/self/task"), threads + 1);
-  // Freed blocks that threads keep for reuse count too, and their number grows slightly over time.
+  // The memory in use includes freed blocks that threads keep for reuse. Their number grows
+  // slightly over time.
   constexpr size_t kMaxBytes = 50;  // for each reload
   EXPECT_LT(mallinfo2().uordblks, memory + kMaxBytes * (kLast - kFirst));
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
@@ -203,7 +204,7 @@ TEST_F(BootTest, CanReloadFromAnywhereOnTheMainThread) {
   event.Raise();
   StepUntilLoaded(4);
 
-  // Reload while the game master takes over, and then before that.
+  // The game is reloaded while the new game master takes over, and then before that.
   TestGameMaster::OnLoad = [] {
     if (TestGameMaster::Loads == 5) Reload();
   };

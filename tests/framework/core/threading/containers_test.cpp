@@ -42,7 +42,7 @@ TEST(ConcurrentQueueTest, SurvivesAPredicateThatThrows) {
   const auto fails = [](const auto&) -> bool { throw std::runtime_error("no"); };
   EXPECT_THROW(queue.EnqueueBefore("X", fails), std::runtime_error);
   EXPECT_THROW(queue.Peek(fails), std::runtime_error);
-  EXPECT_EQ(queue.CopyToArray(), (Texts{"A", "B"}));  // the lock has been released
+  EXPECT_EQ(queue.CopyToArray(), (Texts{"A", "B"}));  // works, because the lock has been released
 }
 
 TEST(ConcurrentQueueTest, ReturnsADefaultValueIfNothingIsFound) {

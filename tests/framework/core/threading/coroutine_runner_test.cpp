@@ -71,7 +71,7 @@ TEST_F(CoroutineRunnerTest, ChecksTheClockOnceASecond) {
   EXPECT_FALSE(Runner.ScheduleWithTimestamp(Count(), 0, nullptr));
   Runner.ScheduleWithTimestamp(Count(), 0, &Clock);  // a time in the past
   Runner.ScheduleWithTimestamp(Count(), 1001, &Clock, &Owner);
-  Runtime.SetTimeScale(0);  // real time counts
+  Runtime.SetTimeScale(0);  // has no effect, since real time counts
   Step(0.25, 3);
   EXPECT_EQ(Calls + Clock.Questions, 0);
   Step(0.25);

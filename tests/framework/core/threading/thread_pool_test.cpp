@@ -140,7 +140,7 @@ TEST_F(ThreadPoolTest, MeasuresHowLongAJobHasWorked) {
   hasStarted.Await();
   Clock->Milliseconds = 5100;
   EXPECT_EQ(ThreadInUse()->Status(), ThreadStatus::Running);
-  run->Resume("more work");  // this doesn't restart the measurement
+  run->Resume("more work");  // doesn't restart the measured running time
   EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 5000);
   mayWait.Give();
   WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
@@ -203,7 +203,7 @@ TEST_F(ThreadPoolTest, JobsOutliveTheirPoolAndReleaseWhatTheyUse) {
   const Signal end;
   Start([held, end](auto&, auto&) { end.Await(); });
   Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
-  // The old pool still existed when this one was created.
+  // There is one warning, because the old pool still existed when the new one was created.
   EXPECT_EQ(Logger->TakeLines().size(), 1u);
   EXPECT_EQ(held.use_count(), 2);
   end.Give();

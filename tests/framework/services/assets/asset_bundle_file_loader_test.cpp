@@ -48,7 +48,7 @@ TEST_F(AssetBundleFileLoaderTest, ReturnsAllAssetsUntilOneIsTaken) {
 }
 
 TEST_F(AssetBundleFileLoaderTest, AssetsReleasedDuringLoadingAreDropped) {
-  // Holds the job back, which could otherwise be too fast.
+  // Holds the loading job back, which could otherwise end before the loader is shut down.
   const auto jobs = std::make_shared<Core::Threading::HeldJobs>();
   Services.BackgroundWorker = jobs;
   Start();

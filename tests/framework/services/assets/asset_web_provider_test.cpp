@@ -65,7 +65,7 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
   EXPECT_THROW(fail(), std::runtime_error);
   EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
 
-  // After the game has restarted, another address has an intact file.
+  // The game restarts. This time, another address has an intact file.
   Start();
   const auto again = Loader->LoadAssetAsync(5);
   for (int i = 0; i < 4; ++i)
@@ -144,7 +144,7 @@ TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsDownloaded) {
   Ship(1, smallName, small);
   Verifier.Names = {smallName};
   Start();
-  LoadToTheEnd(1)->Release();  // the first user has released it again
+  LoadToTheEnd(1)->Release();  // a first user loads the file and releases it again
   const auto handle = LoadToTheEnd(1);
   EXPECT_EQ(WidthOf(*handle), 4);
   EXPECT_EQ(handle->Info().FileName, smallName);
@@ -254,7 +254,8 @@ struct MissingAssetsTest : AssetWebProviderTest {
   }
 
   // Loads all files, at once or one after the other, and returns those that are missing. If the
-  // game must restart, a hasty player lets it do so at once. Otherwise, the rest is loaded first.
+  // game must restart, a hasty player lets it do so at once. Another player waits until the other
+  // files have been loaded.
   std::string Play(const Places& places, bool isReversed, bool isAtOnce, bool isHasty) {
     Reloads.clear();
     Start();

@@ -29,7 +29,7 @@ struct StartedRequests final : IAssetProvider, std::enable_shared_from_this<Star
 
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override {
-    // The test may end while a job runs this function.
+    // The test may end while a job runs this function, so the function only has a weak reference.
     const auto start = [weak = weak_from_this()](auto request) {
       const auto self = weak.lock();
       if (!self) return;

@@ -81,7 +81,7 @@ TEST_F(NotificationManagerTest, PassesAllNotificationsOnASecondAfterTheLastChang
 
   Manager.Schedule("idle", 0);
   Manager.ForceScheduleDelayedNotifications();
-  Manager.ForceScheduleDelayedNotifications();  // nothing is waiting any more
+  Manager.ForceScheduleDelayedNotifications();  // no effect, since nothing is waiting any more
   EXPECT_EQ(Calls, "cancel;daily;");
   EXPECT_FALSE(Manager.HasScheduledNotification("idle"));
 }
@@ -94,7 +94,7 @@ TEST_F(NotificationManagerTest, CancellingTheLastNotificationAlsoReachesThePlatf
 }
 
 TEST_F(NotificationManagerTest, SkipsDueAndDisabledNotifications) {
-  Manager.Schedule("idle", 2);  // one second is added, and one passes before the platform gets it
+  Manager.Schedule("idle", 2);  // too soon: due 2 s after the platform would get it
   Manager.Schedule("daily", 4);
   Manager.Schedule("missions", 600);
   Manager.Schedule("unknown", 600);

@@ -48,7 +48,7 @@ struct SocialLoginManagerTest : testing::Test, ISocialLoginStorage, ISocialLogin
 TEST_F(SocialLoginManagerTest, APlayerWhoDeclinedIsAskedAgainAfterSomeDays) {
   Account->Error = "declined";
   Manager.TryLogin();
-  Manager.TryLogin();  // one at a time
+  Manager.TryLogin();  // ignored, since the first login still runs
   Answer();
   EXPECT_EQ(*Next.Get().Find("GooglePlay"), Clock->Now + 3 * 86400);
   EXPECT_EQ(Received, "");

@@ -26,7 +26,7 @@ TEST_F(FpsMonitorTest, AveragesTheLatestFramesOncePerInterval) {
   Step(1.0 / 64, 64);
   EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 64);
   Step(1.0 / 16, 7);
-  EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 64);  // not due yet
+  EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 64);  // a new average isn't due yet
   Monitor.ForceRecalculate();
   EXPECT_LT(Monitor.GetCurrentAverageFps(), 64);
   EXPECT_EQ(Monitor.MaxAvgFps, 64);
@@ -34,7 +34,7 @@ TEST_F(FpsMonitorTest, AveragesTheLatestFramesOncePerInterval) {
   EXPECT_NEAR(Monitor.TotalDurationSeconds(), 1.4, 0.4);
 
   Monitor.Restart();
-  Step(1, 1);  // only starts the measurement
+  Step(1, 1);  // the first frame only starts the measurement
   Monitor.ForceRecalculate();
   EXPECT_EQ(Monitor.GetCurrentAverageFps(), 0);
   EXPECT_FALSE(Monitor.MinAvgFps);

@@ -137,7 +137,7 @@ TEST_F(PerformanceMonitorTest, BeginsANewFileWhenTheCurrentOneIsFull) {
   const Base::JsonDocument full(Text("perf/mem/1700000000_0"));
   EXPECT_EQ(std::ranges::distance(*full.Root().Find("data")), 50);
 
-  const auto nextRun = Start();  // in the same second
+  const auto nextRun = Start();  // starts in the same second as the last run
   Jobs->RunAll();
   EXPECT_THAT(FileNames("perf/fps"), ElementsAre("1700000000_0", "1700000000_1"));
   EXPECT_THAT(Text("perf/mem/1700000000_2"), HasSubstr(R"("reload":true)"));
@@ -164,7 +164,7 @@ TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemAfterTheAnswer) {
 
 TEST_F(PerformanceMonitorTest, NothingIsSentAfterTheEndOfTheRun) {
   Files->SaveFile("perf/fps/1600000000_0", "{}");
-  Start();  // the run also ends here
+  Start();  // the run ends at once, since nothing keeps its monitor
   Jobs->RunAll(9);
   EXPECT_THAT(Server.Received, IsEmpty());
   EXPECT_EQ(FileNames("perf/fps").size(), 2) << "the files are kept for the next run";

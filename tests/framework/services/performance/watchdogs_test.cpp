@@ -13,7 +13,7 @@
 namespace Ostrel::Vantic::Performance {
 namespace {
 
-// Writes reports as the game does. The test can run a function after each one was written.
+// Writes reports as the game does. The test can run a function after each report.
 struct ReportSaver final : ANR::IAnrSaver {
   explicit ReportSaver(std::shared_ptr<FileStorage> files) : Files(std::move(files)) {}
   std::string SaveANR(std::string_view folder) override {

@@ -153,7 +153,7 @@ TEST(UndrawnCollectionTest, IsLaidOutAutomatically) {
   EXPECT_NE(driver.ListOf("Words/Content").front(), "word 0");
 }
 
-// If a layout has several rows, each of them has a copy for each item.
+// If a layout has several rows, each row has a copy of the card for each item.
 TEST(ShortCollectionTest, SurplusCopiesShowTheLastItem) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
@@ -315,7 +315,7 @@ TEST(FilteringStrategiesTest, SortAndFilter) {
   group.Filter(words);
   EXPECT_EQ(words.size(), 2U);
 
-  // Slots that may hold a word. Empty ones come last.
+  // Places that may hold a word. Empty places are sorted last.
   using Place = std::shared_ptr<Word>;
   const auto place = [](const char* text) {
     return std::make_shared<Word>(text ? std::make_shared<std::string>(text) : nullptr);
