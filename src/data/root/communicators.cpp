@@ -281,7 +281,7 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (onFailure) onFailure(failure, isCritical);
            },
        .IsAlwaysOnline = true,
-       // The asset loader applies the delay that developers can set, to files from any source.
+       // No delay here: the asset loader already applies the delay that developers can set.
        .DelayMilliseconds = nullptr}));
 }
 

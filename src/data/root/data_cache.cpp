@@ -17,7 +17,8 @@ void DataCache::OnDataNeedsUpdate(const DataUpdatedEventArgs& args) {
   OnCacheInvalidated();
 }
 
-// Invalidates the cache again, since it may have been read after OnDataNeedsUpdate.
+// Invalidates the cache again. It may have been read after OnDataNeedsUpdate, and filled from other
+// caches that were still outdated.
 void DataCache::OnDataUpdated(const DataUpdatedEventArgs& args) {
   const bool isOwn = args.WasTypeUpdated(_table);
   if (isOwn || IsAnyFurtherTableIn(args)) _isCacheValid = false;

@@ -114,7 +114,7 @@ class DataRoot final : public Base::Living {
   template <class T>
   friend struct RegisteredObject;
 
-  // The indexes in `_objects`.
+  // The index of each data object in `_objects`.
   enum class Place {
 #define NAME_PLACE(Name, Class) Name,
     EACH_DATA_OBJECT(NAME_PLACE)

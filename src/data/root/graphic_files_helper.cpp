@@ -51,8 +51,8 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, Base::Callback<void(bool)
       {.ResponseReceived = {this, receive}});
 }
 
-// Restores the list of files in the device's quality, which the list for the lowest quality has
-// replaced. The restored list stays in use if the server doesn't send a new one.
+// Stores the previous list of files in the device's quality again, since the list for the lowest
+// quality has replaced it. The previous list stays in use if the server doesn't send a new one.
 void GraphicFilesHelper::Restore(const Tables::FilesWithQuality& own) const {
   if (own.Collection().empty()) return;
   const auto name = Tables::FilesWithQuality::TypeName;

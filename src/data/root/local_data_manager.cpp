@@ -14,7 +14,7 @@ class LocalDataManagerOld {
   explicit LocalDataManagerOld(const Platform::SettingsStore& settings) : _settings(settings) {}
 
   std::string Text(std::string_view key) const { return _settings.GetText(Key("string", key)); }
-  // Booleans and integers were both stored as integers, under keys with "bool".
+  // Booleans were stored like integers, and the keys of both contained "bool".
   int32_t Integer(std::string_view key, int32_t otherwise) const {
     return _settings.GetInteger(Key("bool", key), otherwise);
   }

@@ -9,7 +9,7 @@
 #include "base/record.h"
 #include "data/tables/languages.h"
 
-// Records that are kept in the local settings, under the names of their fields.
+// Types for the settings that are stored on the device. Fields are stored under their names.
 namespace Brannick::Data {
 
 // What the player has already seen, so that its badge is no longer shown.
@@ -33,7 +33,7 @@ struct SeenBadgesData {
          UnseenNewHeroesAvatars, SeenHomeOffers, SeenEventRules, SeenEventWelcomePopups, SeenEvents)
 };
 
-// The steps that a purchase has passed, as flags.
+// The steps that a purchase has gone through, as flags.
 enum class TransactionState : uint8_t {
   None = 0,
   Clicked = 2,

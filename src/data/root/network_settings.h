@@ -27,8 +27,7 @@ struct ServerAddresses {
   // the game's servers.
   std::string Available = {};
 
-  // Returns the addresses of a server that has everything below `address`, which must end with a
-  // slash.
+  // Returns addresses that all begin with `address`, which must end with a slash.
   static ServerAddresses Below(const std::string& address);
 };
 
@@ -52,8 +51,8 @@ class NetworkSettings {
 
   // Switches to the next address after a failure, for the rest of the process.
   void SwitchStaticDataUrl();
-  // Selects one of the three addresses for assets. Called for each download with the address that
-  // may have its file.
+  // Selects the address for the next download of an asset: 0 or 1 for the server's addresses, 2 for
+  // the built-in one.
   void SwitchAssetsUrl(int index);
 
   // Restarts the game with another server. Only development builds can leave the production server.

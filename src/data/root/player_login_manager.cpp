@@ -124,8 +124,8 @@ void PlayerLoginManager::RememberLogin() const {
   });
 }
 
-// Stores the new token, if the server has replaced it. An absent token changes nothing, or the
-// player would lose his account.
+// Stores the new token if the server has replaced it. If the server sends no token, keeps the old
+// one, since the player would lose his account without it.
 void PlayerLoginManager::DataUpdated() {
   const std::string token = _services.DataRoot()->PlayerLogin().Token().value_or("");
   if (token.empty() || token == Token()) return;

@@ -13,7 +13,8 @@
 namespace Brannick::Data {
 namespace {
 
-constexpr double kRounding = 0.001;  // makes sure that the new second has begun after the wait
+// Extends the wait for the server's next second, so that rounding errors can't end it too early.
+constexpr double kRounding = 0.001;
 
 double DeviceSeconds() {
   return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();

@@ -31,7 +31,7 @@ namespace {
 constexpr uint32_t kAssumedSize = 10240;
 constexpr int kMaxMismatches = 3;
 
-// A table that is read together with another one, and is therefore downloaded after it.
+// Two tables that are read together. `NeedsFirst` is downloaded before `Table`.
 struct Dependency {
   std::string_view Table;
   std::string_view NeedsFirst;
@@ -96,8 +96,8 @@ std::string StaticDataHelper::RemoteCrc() const {
   return _services.DataRoot()->StaticDataGlobalCrc().Crc().value_or("");
 }
 
-// Requires only one update for each hash that the server sends. Otherwise, a client that can't
-// reach this hash, or gets no list of tables, would update again after every response.
+// Requires only one sync for each hash that the server sends, even if the local hash still differs
+// from it afterwards. Otherwise, the client might sync again after every response.
 bool StaticDataHelper::IsUpdateRequired() const {
   const std::string remote = RemoteCrc();
   if (remote.empty()) return _localCrc.empty();
@@ -247,8 +247,8 @@ void StaticDataHelper::Download(const std::string& name, int64_t bytesLeft) {
   }
   const Base::Callback<void(int64_t)> tell(
       this, [this, name](int64_t left) { NotifyLoadingState(name, left); });
-  // Called on another thread. The progress counts bytes on the wire, which may be fewer than the
-  // table has.
+  // Called on another thread. The download may transfer fewer bytes than the table has, so the
+  // progress is scaled to the table's size.
   const auto tellProgress = [tell, dispatcher = _services.Dispatcher(), bytesLeft,
                              size = int64_t{_serverData.Get(name).Size}](
                                 const Net::DownloadProgress& progress) {

@@ -60,7 +60,7 @@ class StaticDataHelper final : public Base::Living {
     std::string Name;
     std::string Hash;
     std::vector<uint8_t> Data;
-    bool IsLoaded = false;  // by the current sync
+    bool IsLoaded = false;  // whether the current sync has loaded the table
   };
   struct ServerData {
     std::string Hash;  // empty if the server doesn't send it
@@ -103,7 +103,7 @@ class StaticDataHelper final : public Base::Living {
   std::string _localCrc;
   std::string _downloadingServerCrc;  // the server's hash when its list was downloaded
   std::string _syncedServerCrc;       // the server's hash when the last sync ended
-  int64_t _bytesToDownload = 0;       // at the beginning of the sync
+  int64_t _bytesToDownload = 0;       // total when the sync began
   int _mismatches = 0;                // number of failed downloads in a row
   bool _isUpdateInProgress = false;
   Base::Callback<void()> _onFinished;

@@ -7,7 +7,7 @@
 namespace Brannick::Tables {
 namespace {
 
-// Offsets are read as signed numbers, so they can't be larger.
+// Offsets in a buffer are read as signed 32-bit numbers, which limits the buffer's length.
 constexpr std::size_t kLongestBuffer = 0x7FFFFFFE;
 
 }  // namespace

@@ -45,7 +45,7 @@ std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars);
 // The effect of experience on the level that all heroes of a player share.
 struct TeamLevelUp {
   std::uint16_t Level = 0;
-  std::int64_t Experience = 0;  // what is left after the new levels
+  std::int64_t Experience = 0;  // left over after the level has been raised
   std::int64_t ElixirCost = 0;
   bool HasNext = false;  // whether there is a higher level
 };
@@ -60,8 +60,8 @@ std::int32_t GemCostForTime(float seconds, const GameSettings& settings);
 std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
                                const GameSettings& settings);
 
-// The gold or elixir that `amount` idle tokens are worth, if each stands for `minutes` of the idle
-// chest.
+// The gold or elixir that `amount` idle tokens are worth. Each token is worth as much as the idle
+// chest yields in `minutes`.
 std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t amount);
 
 // The factor by which offers multiply an item, for a player who had reached level `matchedAtLevel`
@@ -80,8 +80,8 @@ struct EnergyGain {
 };
 EnergyGain EventEnergyGain(const StaticEventEntity& event, const GameSettings& settings);
 
-// Each skill in a hero's list is used up to its level limit, and then the next one. Returns the
-// index of the current skill, or -1 at level 0.
+// Returns the index of the hero's current skill, or -1 at level 0. Each skill in his list has a
+// level limit. Above this limit, the next skill in the list replaces it.
 int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel);
 // The id of the current skill. 0 if there is none or if the lists differ in length.
 std::uint32_t CurrentSkill(const Vector<std::uint32_t>& skills,

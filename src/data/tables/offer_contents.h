@@ -14,7 +14,7 @@ class StaticOfferRewardsMultipliers;
 
 // An amount of one item or hero.
 struct OfferContent {
-  OfferReward Reward;  // the offer's row for this content
+  OfferReward Reward;  // the entry in the offer's list of rewards
   std::uint16_t HeroId = 0;
   std::uint32_t ItemId = 0;
   std::uint32_t Amount = 0;

@@ -21,7 +21,7 @@ constexpr Zeros kZeros;
 Place::Place() : _here(std::shared_ptr<void>(), kZeros.Bytes) {}
 
 Place::Place(std::span<const std::uint8_t> bytes) {
-  // An array of bytes from new is aligned for any number.
+  // `new` aligns an array of bytes so that it can hold any type of number.
   const std::shared_ptr<std::uint8_t[]> storage(new std::uint8_t[kLengthSize + bytes.size()]);
   const std::uint64_t length = bytes.size();
   std::memcpy(storage.get(), &length, kLengthSize);

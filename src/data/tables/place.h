@@ -22,7 +22,7 @@ class Place {
   std::span<const std::uint8_t> Buffer() const;
 
  private:
-  // Only this function may create places in new bytes, since it checks them.
+  // Only BindRoot may create a Place for new bytes, since it checks them.
   friend Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
                         bool (*isValid)(std::span<const std::uint8_t>));
 

@@ -18,7 +18,7 @@ namespace Brannick::Tables {
 
 static_assert(std::endian::native == std::endian::little, "Tables are read in place.");
 
-// Numbers may be misaligned, and a bool may be stored as any number.
+// Reads a number that may be misaligned. For a bool, any byte except 0 means true.
 template <class T>
 T Load(const std::uint8_t* data) {
   if constexpr (std::is_same_v<T, bool>) {
@@ -136,7 +136,7 @@ class Row {
     return field == 0 ? absent : Load<T>(_table.Data() + field);
   }
 
-  // An absent text isn't the same as an empty one.
+  // Returns nullopt if the text is absent, but not if it is empty.
   std::optional<std::string> ReadText(std::uint16_t slot) const;
 
   template <class T>

@@ -50,8 +50,8 @@ std::size_t TextSizeIn(const flatbuffers::Vector<flatbuffers::Offset<Schema>>* r
   return SumOf(rows, &Row::TextSize);
 }
 
-// Rows may share a text, but reading it makes a copy for each row. This limits how much text a
-// small buffer can expand to.
+// Returns false if the texts are too long in total. Rows may share a text, but reading it makes a
+// copy for each row, so even a small buffer could expand to a lot of text.
 template <class Row, class Schema>
 bool TextsFit(std::span<const std::uint8_t> verified) {
   constexpr std::size_t always = 16 << 20, copiesOfEachByte = 16;

@@ -17,8 +17,8 @@ class PlayerMilestoneActions final : public PlayerActions {
 
   bool CanCollectMilestone(const QuestMilestone& milestone) const;
   bool IsGamePassBoughtFor(const QuestMilestone& milestone) const;
-  // If the player has no pass for the premium milestone, also shows him what he would have got with
-  // it. `premiumMilestone` may be null.
+  // If the player hasn't bought the pass for the premium milestone, also shows the rewards that he
+  // would have got with the pass. `premiumMilestone` may be null.
   void CollectMilestone(const QuestMilestone& milestone,
                         const std::shared_ptr<QuestMilestone>& premiumMilestone) const;
   void CollectMilestonePair(const MilestonePairSlot& slot) const;

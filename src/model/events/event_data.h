@@ -91,7 +91,8 @@ class EventData : public Base::Living {
   // Returns true if `clock` is null.
   bool IsActive(ITimestampProvider* clock) const;
 
-  // Whether the player's campaign level is high enough, and whether it isn't too high.
+  // Whether the player's campaign level is high enough for the event. The next function checks that
+  // it isn't too high.
   bool IsMeetMinRequirements() const;
   bool IsMeetMaxRequirements() const;
   bool IsMeetRequirements() const { return IsMeetMinRequirements() && IsMeetMaxRequirements(); }

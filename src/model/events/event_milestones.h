@@ -62,7 +62,8 @@ class CollectHeroesEventMilestonesData final : public EventMilestonesBase {
   Tables::Vector<uint8_t> RequiredAmount() const { return _event.Row.CollectHeroAmount(); }
   Tables::Vector<uint8_t> RequiredStars() const { return _event.Row.CollectHeroStars(); }
   Tables::Vector<Tables::HeroColor> RequiredColors() const { return _event.Row.CollectHeroColor(); }
-  // The next three functions return 0 or Red if nothing is set for the milestone.
+  // The next three functions return 0, or the colour Red, if the event sets no value for the
+  // milestone.
   uint8_t GetRequiredAmountForMilestone(uint8_t milestoneNo) const;
   uint8_t GetRequiredStarsForMilestone(uint8_t milestoneNo) const;
   Tables::HeroColor GetRequiredColorForMilestone(uint8_t milestoneNo) const;

@@ -11,7 +11,8 @@ const Data::RegisteredObject<EventsProgressCache> registered;
 
 void PlayerEventProgress::UpdateData(Data::DataRoot& dataRoot,
                                      const Tables::PlayerEventRef& record) {
-  if (Data().IsSameAs(record)) return;  // one answer can refresh the cache twice
+  // A server response can refresh the cache twice with the same record.
+  if (Data().IsSameAs(record)) return;
   RankingsCache& rankings = dataRoot.RankingsCache();
   const RankingsCache::Key key{.Type = Tables::RankingType::Event,
                                .EventId = record.EventId(),

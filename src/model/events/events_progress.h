@@ -9,8 +9,8 @@
 
 namespace Brannick::Model {
 
-// The player's progress in one event. Screens animate its changes: they read the values from before
-// the last change, and store the ones that they have shown.
+// The player's progress in one event. Also keeps the previous score and ranking position, so that
+// screens can animate the change. After the animation, screens set them to the values shown.
 class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables::PlayerEventRef> {
  public:
   static constexpr int32_t kNoRanking = -1;

@@ -19,7 +19,7 @@ namespace Brannick::Model {
 class EventEnergyIncreaseData final : public EventDataComponent {
  public:
   struct Energy {
-    uint32_t IncreasedCount = 0;   // not added by the server yet
+    uint32_t IncreasedCount = 0;   // energy that the server hasn't added yet
     int64_t LastEnergyGainTs = 0;  // 0 if there is nothing to gain
     int64_t NextEnergyGainTs = 0;  // 0 if there is nothing to gain
   };

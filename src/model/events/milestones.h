@@ -66,20 +66,21 @@ class PlayerMilestones final
  public:
   explicit PlayerMilestones(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // Each version of a track has its own claims.
+  // Whether the player has claimed milestone `no` in this version of the list of milestones.
   bool IsMilestoneCollected(uint64_t no, Tables::MilestoneType type, uint8_t version);
   // 0 if the player hasn't claimed anything yet.
   uint16_t GetMilestoneVersion(Tables::MilestoneType type);
 };
 
-// One row of a track with a game pass: a free milestone and a premium one.
+// A free and a premium milestone that need the same number of points. The screen of the game pass
+// shows them in one row.
 struct MilestonePairSlot {
   std::shared_ptr<QuestMilestone> FreeMilestone;     // may be null
   std::shared_ptr<QuestMilestone> PremiumMilestone;  // may be null
   int64_t NextThreshold = -1;  // threshold of the next row; negative for the last row
   bool IsPassActive = false;
   bool IsFirst = false;
-  float FirstProgressBarValue = 0;  // progress from the previous row, from 0 to 1
+  float FirstProgressBarValue = 0;  // progress from the previous row to this one (0 to 1)
 
   int64_t Threshold() const;
   int32_t Tier() const;

@@ -147,8 +147,8 @@ std::vector<AscendAutoFill::Hero> AscendAutoFill::GetCandidates() {
   return candidates;
 }
 
-// If `mainHero` can't be ascended, it remains in `used` all the same: it is stronger than the
-// heroes for which it could be sacrificed later.
+// Adds `mainHero` to `used` even if it can't be ascended. Otherwise it might be sacrificed for a
+// weaker hero later.
 std::optional<AscendAutoFill::AscendPossibility> AscendAutoFill::CreatePossibility(
     const Hero& mainHero, const AscendRule& rule, std::vector<Hero>& used) {
   used.push_back(mainHero);

@@ -22,7 +22,7 @@ class CollectionManager final : public Base::Living {
   // Called when the first screen is shown and the player is known.
   void Initialize();
   bool IsInCollection(uint16_t heroTemplateId) const;
-  // Whether the player first got this hero with the last change of his heroes.
+  // Whether this hero was added to the collection when the player's heroes last changed.
   bool IsNewHero(uint16_t heroTemplateId) const;
 
  private:

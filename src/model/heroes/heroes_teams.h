@@ -21,7 +21,7 @@ class HeroesTeams;
 
 struct HeroIsInUseStateChangedEventArgs : Ostrel::Core::EventArgs {
   std::shared_ptr<IHeroInstance> Hero;
-  bool IsInUse = false;  // in any team
+  bool IsInUse = false;  // whether the hero is in any team
 };
 
 struct DefenceTeamChangedEventArgs : Ostrel::Core::EventArgs {

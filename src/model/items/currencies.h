@@ -15,7 +15,8 @@ namespace Brannick::Model {
 
 class ItemsInventory;
 
-// One currency. Its amount is that of the last stack of its item.
+// One currency, which is an item. If the player has several stacks of the item, only the last one
+// counts.
 class BasicCurrency final {
  public:
   // Empty if the player has no such item.

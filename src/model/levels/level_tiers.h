@@ -14,8 +14,8 @@ namespace Brannick::Model {
 class LevelTier final : public RowWrapper<LevelTier, Tables::StaticLevelTierEntity> {
  public:
   std::string Description() const;
-  // The number of the tier's first level. For the last tier, the level that has to be passed:
-  // ">40".
+  // The number of the tier's first level. For the last tier, ">" and the number of the level before
+  // it, for example ">40".
   std::string GetFormattedLevel() const;
 };
 

@@ -52,7 +52,8 @@ std::shared_ptr<OfferSectionData> OfferSectionsCache::GetOrDefault(uint32_t chai
   return MissingRows::Of(_dataRoot).Get<OfferSectionData>();
 }
 
-// If a chain has several sections, the last one counts.
+// The shop shows each chain of offers in a section. If the table has several sections for a chain,
+// the last one counts.
 void OfferSectionsCache::RefreshCache() {
   ArrayDataCache::RefreshCache();
   _sectionsByChainId.Clear();

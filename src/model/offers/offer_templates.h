@@ -37,10 +37,11 @@ class OfferSectionsCache final
 
   explicit OfferSectionsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null. All unknown chains share one empty section.
+  // Returns how the shop shows this chain of offers. Never null. All unknown chains share one empty
+  // object.
   std::shared_ptr<OfferSectionData> GetOrDefault(uint32_t chainId, bool logWhenNotFound);
 
-  // Leaves out all offers that belong to a chain.
+  // Returns the offers that don't belong to a chain of offers.
   static Offers FilterAllChainOffers(const Offers& offers);
   // Keeps only the first offer of each chain, and sorts all offers for display.
   static Offers FilterNonInitialChainOffers(const Offers& offers);

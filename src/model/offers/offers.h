@@ -30,7 +30,7 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   // Whether the offer belongs to a chain, which the shop shows in a section of its own.
   bool IsMultiOffer() const;
   bool HasBuyLimit() const;
-  // Also true for offers without a limit, so use HasPurchasesLeft.
+  // Also returns true if the offer can be bought without limit. Use HasPurchasesLeft instead.
   bool IsSoldOut() const;
   bool HasPurchasesLeft() const { return !HasBuyLimit() || !IsSoldOut(); }
   bool HasExpireTs() const { return Data().ExpireTs() != 0; }

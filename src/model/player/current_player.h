@@ -25,7 +25,7 @@ class CurrentPlayer final : public Base::Living {
 
   // From 0 to 1.
   float GetProgressToNextLevel() const;
-  // The level that the player has reached in levels of this type.
+  // The number of the last level of this type that the player has reached.
   uint16_t GetLevelNo(Tables::LevelType levelType) const;
   bool IsMaxTeamLevelReached() const;
   // Whether the player's account is connected to an account of the device's platform.

@@ -12,8 +12,8 @@ namespace Brannick::Model {
 // Asks the server for changes when the player's next day has begun.
 class DailyTimerRefresher final : public Base::Living {
  public:
-  // The request is sent this long after the time of the server's daily jobs. If the jobs are late,
-  // it is repeated at this interval.
+  // The client asks for changes this many seconds after the scheduled time of the server's daily
+  // jobs. If the jobs are late, the client asks again after the same interval.
   static constexpr int64_t TIME_OFFSET_SECONDS = 30;
 
   explicit DailyTimerRefresher(ServiceLocator& services) : _services(services) {}

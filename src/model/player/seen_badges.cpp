@@ -109,8 +109,8 @@ void SeenBadges::SetEventAsSeen(uint64_t eventId) {
   if (eventId != 0) AddTo(&SeenBadgesData::SeenEvents, SeenEvents(), eventId);
 }
 
-// Adds an id to a list, and drops ids that no longer exist. They can't be dropped earlier, since
-// nothing exists before the server's first answer.
+// Adds an offer or event to a list, and removes those that no longer exist. Removing them earlier
+// would empty the list, since no offers or events are known before the server's first answer.
 void SeenBadges::AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id) {
   if (!AddUnique(stillThere, id)) return;
   _data.*list = std::move(stillThere);

@@ -11,7 +11,7 @@
 
 namespace Brannick::Model {
 
-// A condition that a number of a mission's heroes must meet.
+// A condition that a certain number of a mission's heroes must meet.
 class MissionRequirement {
  public:
   explicit MissionRequirement(uint16_t amount) : _amount(amount) {}

@@ -28,7 +28,7 @@ struct RewardEntrySlot {
   uint16_t HeroTemplateId = 0;
   std::shared_ptr<IHeroInstance> HeroInstance;
   uint32_t Amount = 0;                     // of items, or of copies of the hero template
-  std::string AmountAdditionalFormatTags;  // markup in front of the amount's format
+  std::string AmountAdditionalFormatTags;  // markup that is put in front of the amount
   uint16_t TruncatedHeroId = 0;
 
   static RewardEntrySlot From(const Tables::ItemPair& itemPair);

@@ -164,7 +164,8 @@ void PlayerSummonsCollection::RefreshAllData() {
   WaitForFreeSummon();
 }
 
-// Notifies the subscribers when the daily summon becomes free, since no answer of the server does.
+// Notifies the subscribers when the daily summon becomes free. The server sends nothing at that
+// time.
 void PlayerSummonsCollection::WaitForFreeSummon() {
   std::exchange(_untilFree, {}).Stop();
   const auto daily = std::ranges::find(_allSummons, SummonType::Daily, &SummonSlotData::Type);

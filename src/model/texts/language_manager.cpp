@@ -40,8 +40,9 @@ void LanguageManager::SetLanguage(DeviceLanguage language) {
   LanguageChangedEvent.Invoke({});
 }
 
-// Returns the device's language if the game supports it and its settings allow a choice, and
-// otherwise English. The first call ignores the settings, since they haven't arrived yet.
+// Returns the device's language if the game supports it and the game's settings allow a choice of
+// language, and otherwise English. The first call ignores the settings, since they haven't arrived
+// yet.
 DeviceLanguage LanguageManager::GetDefaultLanguage(bool firstCall) const {
   const bool isChoiceEnabled = firstCall || _dataRoot.GameSettings().LanguageChoiceEnabled() != 0;
   const DeviceLanguage ofDevice = LanguageOfDevice();

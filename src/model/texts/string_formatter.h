@@ -42,11 +42,11 @@ class StringFormatter final {
   static std::string FormatCurrencyTypeGrey(CurrencyType currencyType);
   // The icon and the amount of a price, for buttons and questions.
   std::string FormatPrice(CurrencyType currencyType, int64_t amount, bool isGrey = false) const;
-  // The element's name in its colour.
+  // The name of the element that belongs to this colour, for example "Fire" in red.
   static std::string FormatHeroColor(Tables::HeroColor color);
 
   static std::string RemoveBBCode(std::string_view text);
-  // Writes a line for each attribute, indented by this percentage.
+  // Writes each attribute on its own line, indented by `indention` percent.
   std::string FormatSkillDescription(float indention,
                                      std::span<const std::string> skillAttributes) const;
 
