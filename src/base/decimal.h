@@ -8,8 +8,8 @@
 
 namespace Base {
 
-// An exact base-10 number of up to 28 significant digits, for prices and shares. It remembers its
-// decimals: 9.90 stays 9.90 in a text, and equals 9.9.
+// An exact decimal number of up to 28 significant digits, for prices and probabilities. It keeps
+// trailing zeros: 9.90 is written as 9.90, but equals 9.9.
 class Decimal {
  public:
   constexpr Decimal() = default;

@@ -130,7 +130,8 @@ constexpr FormatKind FormatKindOf() {
   }
 }
 
-// Not constexpr, so the compiler reports an error if the check of a constant format calls it.
+// Deliberately not constexpr: if the check of a constant format calls this function, the compiler
+// reports an error.
 inline void TheFormatDoesNotFitItsArguments() {}
 
 template <typename... Arguments>

@@ -96,7 +96,7 @@ class JsonDocument::Parser {
         }
         --_depth;
         break;
-      default:  // not a value; newer versions of simdjson have a type for this
+      default:  // not a JSON value; newer versions of simdjson have a type for this case
         throw simdjson::simdjson_error(simdjson::TAPE_ERROR);
     }
     _nodes[place].next = static_cast<std::uint32_t>(_nodes.size());
@@ -139,7 +139,8 @@ JsonDocument::JsonDocument(std::string_view text) {
   }
 }
 
-// After a syntax error, `next` is still 0 for arrays and objects that weren't complete.
+// Also works after a syntax error, when arrays and objects around the error are still incomplete:
+// their `next` is 0.
 std::string JsonDocument::PathTo(std::uint32_t place) const {
   std::string path;
   for (std::uint32_t parent = 0; parent != place;) {

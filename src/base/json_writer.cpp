@@ -36,7 +36,7 @@ void AppendControl(std::string& text, char control) {
 }
 
 bool IsPlain(char character) {
-  const auto byte = static_cast<std::int8_t>(character);  // negative unless it is ASCII
+  const auto byte = static_cast<std::int8_t>(character);  // negative if the character isn't ASCII
   return byte >= ' ' && byte != '"' && byte != '\\';
 }
 

@@ -19,7 +19,7 @@ struct JsonFormat {
   bool AllBytes = false;   // keeps bytes that aren't valid UTF-8; otherwise they are left out
   bool TypeNames = false;  // writes the class of every record as "$type"
   bool EnumNames = false;  // writes enumerators by their name if they have one
-  int FloatDecimals = -1;  // decimals of floats, not of doubles; if negative, as many as they need
+  int FloatDecimals = -1;  // for `float`, not for `double`; if negative, as many as needed
 };
 
 // Writes a JSON text piece by piece.

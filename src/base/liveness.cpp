@@ -9,7 +9,7 @@ LivenessToken Living::Liveness() const {
     if (_state.compare_exchange_strong(state, fresh, std::memory_order_acq_rel)) {
       state = fresh;
     } else {
-      delete fresh;  // another thread was faster
+      delete fresh;  // another thread has already set `_state`
     }
   }
   return LivenessToken(state);
@@ -23,8 +23,8 @@ Living::~Living() {
 }
 
 void Living::EndLife() {
-  // Usually nobody has taken a token of this object yet. In that case, all its later tokens use the
-  // static state `gone`, which is never deleted, since it counts itself as a holder.
+  // If nobody has taken a token of this object yet, which is usual, all its later tokens share the
+  // static state `gone`. This state is never deleted, since it counts itself as a holder.
   static LivenessToken::State gone{.alive = false};
   gone.holders.fetch_add(1, std::memory_order_relaxed);
   LivenessToken::State* state = nullptr;

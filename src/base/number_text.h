@@ -63,7 +63,8 @@ constexpr bool IsNumberPattern(std::string_view format) {
   return first < 'a' || first > 'z' || format.find_first_not_of("0123456789", 1) != format.npos;
 }
 
-// Whether FormatNumber knows the format, for whole numbers or for fractions.
+// Whether FormatNumber supports the format for whole numbers or, if `whole` is false, for
+// fractions.
 constexpr bool IsNumberFormat(std::string_view format, bool whole) {
   if (format.empty() || IsNumberPattern(format)) return true;
   if (format.size() > 3) return false;

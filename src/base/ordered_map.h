@@ -110,7 +110,8 @@ class OrderedMap {
     return Emplace(key, std::forward<V>(value)).second;
   }
 
-  // Returns the key's value and whether it is new. Only a new value is built from the arguments.
+  // Returns the key's value, and true if the entry is new. If the key already exists, the arguments
+  // are ignored.
   template <typename... Arguments>
   std::pair<Value*, bool> Emplace(Lookup key, Arguments&&... arguments) {
     const std::uint32_t hash = HashOf(key);
@@ -152,8 +153,8 @@ class OrderedMap {
     return removed;
   }
 
-  // Removes the entries one by one, since a loop may be running over them. With Places::Append,
-  // entries that are added by the destructors of removed ones stay.
+  // May be called during a loop over the map. With Places::Append, entries that are added by the
+  // destructors of removed ones stay.
   void Clear() {
     if constexpr (places == Places::Append) {
       const std::uint64_t newest = _added;
@@ -196,7 +197,7 @@ class OrderedMap {
     Slot* chain = nullptr;  // the next slot of the bucket, or the next free one
     Slot* before = nullptr;
     Slot* after = nullptr;     // kept after removal, so that a loop can go on from here
-    std::uint64_t number = 0;  // increases along the list
+    std::uint64_t number = 0;  // increases from slot to slot along the list
   };
 
   template <bool constant>
@@ -258,8 +259,8 @@ class OrderedMap {
   Slot* Next(Slot* slot, std::uint64_t number) const {
     if (places == Places::Reuse) return SkipFree(slot->after);
     if (slot->entry && slot->number == number) return slot->after;
-    // This slot or a later one may have been reused for a new entry, further back in the list.
-    // Following it would skip entries, so search from the start.
+    // The slot of the removed entry, or one after it, may now hold a newer entry at the end of the
+    // list. Continuing there would skip entries, so in this case search from the start.
     Slot* next = SkipFree(slot->after);
     const Slot* previous = next ? next->before : _last;
     if (previous && previous->number > number) {
@@ -269,7 +270,8 @@ class OrderedMap {
     return next;
   }
 
-  // The slot is taken before its entry is made: a constructor may use the map, or throw.
+  // Reserves a slot before its entry is constructed, since the constructor may use the map, or
+  // throw.
   Slot* TakeSlot() {
     if (_free) return std::exchange(_free, _free->chain);
     if (_fresh == _freshEnd) Grow();
@@ -284,7 +286,7 @@ class OrderedMap {
     _last = slot;
   }
 
-  // Lets an empty map begin a new insertion order.
+  // Unlinks the free slots of an empty map, so that new entries are in insertion order again.
   void ForgetPlaces() {
     for (Slot* slot = std::exchange(_first, nullptr); slot; slot = slot->after)
       slot->number = 0;

@@ -9,8 +9,8 @@ namespace {
 
 using Position = std::uint32_t;
 
-// A merge sort whose steps never leave the range. Standard algorithms may do so if a comparison
-// contradicts itself.
+// A merge sort that stays within the range even if the comparison contradicts itself. Standard
+// algorithms may leave the range in this case.
 struct Merger {
   Before before;
   const void* context;

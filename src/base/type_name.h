@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <string_view>
 
-// This function has its own namespace, since the compiler omits any namespace that it shares with
-// the type.
+// The compiler shortens the names of types that are in the same namespace as this function, so the
+// function has a namespace of its own.
 namespace TypeNames {
 
 template <class T>

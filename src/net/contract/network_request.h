@@ -29,8 +29,8 @@ struct PostBody {
   static PostBody Json(std::string text) { return {std::move(text), "application/json", {}}; }
 };
 
-// Lines that the layers add while they handle a request, on any thread. The error report may
-// contain them if the request fails for good.
+// Notes on how one request was handled, for the error report if the request fails for good. They
+// may be added on any thread.
 class DebugLines {
  public:
   void Add(std::string line) {
@@ -64,8 +64,8 @@ class INetworkRequest : public Base::Living {
   virtual bool IsBlocking() const { return false; }
   // The name of the table that the answer should contain; empty if no particular one is expected.
   virtual std::string_view AnswerTable() const { return {}; }
-  // Texts to replace in the communicator's address. If there are any, the URL is that address
-  // without the endpoint.
+  // Placeholders in the communicator's address, with their values. If there are any, Endpoint()
+  // isn't added to the address.
   virtual Replacements UrlPartReplacements() const { return {}; }
   // Null for a GET.
   virtual const PostBody* PostData() const { return nullptr; }

@@ -77,8 +77,8 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
   const auto* const tutorials = services ? services->TutorialManager() : nullptr;
   const TutorialSaveData* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
   if (!data) return;
-  // Requests for files have no endpoint until their constructor has finished. An empty endpoint
-  // must not match an empty SaveStepOnRequestEndpoint.
+  // The endpoint of a file request is still empty here. It must not match an empty
+  // SaveStepOnRequestEndpoint.
   const bool savesStep =
       data->SaveStep || (!endpoint.empty() && endpoint == data->SaveStepOnRequestEndpoint);
   Add({{"tutorial_version", data->Version},

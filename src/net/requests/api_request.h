@@ -26,7 +26,7 @@ struct GenericData {
   std::string GameLanguageCode;  // chosen by the player
   std::string CountryCode;
   NameValueCollection DeepLinks;    // the links that the player followed to the game
-  std::vector<std::string> Drafts;  // names of drafts of static data, for developers
+  std::vector<std::string> Drafts;  // names of static data versions that only developers can get
 };
 
 // Provides the data about the player that every request is built with.

@@ -6,7 +6,8 @@
 #include "data/tables/static/levels.h"
 #include "net/requests/api_request.h"
 
-// Requests around battles, except for the battle report, which is made from the battle itself.
+// Requests about battles, except for the report at the end of a battle: see
+// CampaignBattleEndRequest.
 namespace Brannick::Net {
 
 struct BattleBegin {

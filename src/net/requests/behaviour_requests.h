@@ -3,8 +3,8 @@
 #include "framework/services/analytics/analytics_screens.h"
 #include "net/requests/api_request.h"
 
-// Reports on what the player does besides playing: the offers he sees, the places he visits, his
-// settings. The answers are empty, and nobody waits for them.
+// Reports on what the player does besides playing: the offers he sees, the screens he visits, the
+// settings he changes. The answers are empty, and nobody waits for them.
 namespace Brannick::Net {
 
 // An offer that the player saw or tapped.

@@ -114,9 +114,9 @@ struct SummonHeroRequest : ApiGetRequestFor<Tables::Rewards> {
     int32_t SummonSize = 0;
     int32_t CurrencyId = 0;
     std::optional<uint64_t> EventId;
-    // The hero of the month or the colour that the player was promised; 0 or empty if there is
-    // none.
+    // The hero of the month that the player was promised, or 0.
     uint16_t ExpectedHeroMonthId = 0;
+    // The hero colour that the player was promised, or empty.
     std::string ExpectedColor;
   };
   SummonHeroRequest(const ILogin& login, const Arguments& summon)

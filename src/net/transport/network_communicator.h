@@ -19,10 +19,10 @@
 #include "net/transport/request_debugger.h"
 #include "net/transport/web_request.h"
 
-// The layers of a stack, the lowest first: NetworkCommunicator sends requests,
+// The layers that handle requests, the lowest first: NetworkCommunicator sends them,
 // RetryingNetworkCommunicator repeats failed ones, and QueuedNetworkCommunicator keeps their order.
-// They pass on any type of response. TypedCommunicator converts it to the one that the stack's
-// users expect. All of them are for the main thread only.
+// These three pass on responses of any type. TypedCommunicator converts each response to the type
+// that the caller expects. All of them are for the main thread only.
 namespace Brannick::Net {
 
 using AnyCommunicator = INetworkCommunicator<INetworkResponse>;
@@ -62,7 +62,8 @@ class NetworkCommunicator final : public Base::Living {
   void OnRequestFinished(const INetworkRequest& request) const;
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
 
-  // Delays for developers, before each request to the game's servers and each download of assets.
+  // Delays that developers can set, before each request to the game's servers and each download of
+  // assets.
   static inline std::atomic<int32_t> RequestsDelayMilliseconds = 0;
   static inline std::atomic<int32_t> AssetsDelayMilliseconds = 0;
 
@@ -85,7 +86,7 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
   struct Failure {
     RequestPointer Request;
     std::exception_ptr Exception;
-    int32_t RetryNumber = 0;  // of the next retry, from 1
+    int32_t RetryNumber = 0;  // number of the next retry, starting with 1
   };
   struct Parts {
     std::unique_ptr<NetworkCommunicator> Sender;

@@ -27,8 +27,8 @@ void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
       [this, attempt](const auto& error) { OnParentException(attempt, error); });
 }
 
-// A proxy may have sent a text instead of the server's answer, so it is unknown what the server has
-// done. The server answers a repeated request in the same way, so ask once more.
+// If a text came instead of the server's answer, a proxy may have sent it. So repeat the request
+// once, to get the real answer. The server answers a repeated request in the same way.
 bool RetryingNetworkCommunicator::MustAskAgain(Attempt& attempt,
                                                const INetworkResponse& response) const {
   if (!dynamic_cast<const NetworkErrorResponse*>(&response)) return false;

@@ -30,7 +30,7 @@ struct ClipEvent {
 // A number that a clip changes along a curve.
 struct ClipTrack {
   std::string Object = {};     // path from the animator's object: "Panel/Icon"; "" for that object
-  std::string Component = {};  // class, or "GameObject" for the field "active"
+  std::string Component = {};  // class name; "GameObject" to activate or deactivate the object
   std::string Field = {};
   Curve Values = {};
   Handle<Platform::Component> Target = {};  // set at run time, instead of object and class

@@ -96,8 +96,8 @@ class Animator : public Component {
 
   void AddEvent(std::string_view clip, ClipEvent event);
 
-  // Raised when a clip has ended or was ended by another one. The clip that follows it already
-  // plays.
+  // Raised when a clip has ended or was ended by another one. If another clip follows, it is
+  // already playing by then.
   Base::Event<const AnimationClip&>& Left() { return _left; }
 
   void Describe(Fields& fields) override;
@@ -166,7 +166,7 @@ class Animator : public Component {
   bool _isOn = false;
   bool _hasChanges = false;  // whether a parameter has changed since the last step
   bool _startsAnew = false;
-  bool _isListed = false;  // in AnimatorSystem
+  bool _isListed = false;  // whether AnimatorSystem has this animator in its list
 };
 
 }  // namespace Platform

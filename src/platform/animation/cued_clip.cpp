@@ -58,7 +58,7 @@ class Collector {
   }
 
   // Returns whether the component refers to `_animator`, or `ifToNone` if it refers to no animator.
-  // Always returns false for components without cues.
+  // Always returns false for components that expect no events from clips.
   bool RefersToAnimator(Component& component, bool ifToNone) const {
     if (component.Description().Cues.empty()) return false;
     bool refersToIt = false;

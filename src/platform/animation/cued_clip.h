@@ -11,14 +11,14 @@ namespace Platform {
 
 class Animator;
 
-// The components anywhere in the tree that have cues and refer to an animator. They are searched
-// for on first use.
+// Components anywhere in the tree that refer to an animator and expect events from its clips (see
+// AnimationCue). They are searched for on first use.
 using FarListeners = std::optional<std::vector<Handle<Component>>>;
 
-// Creates a clip without duration that raises the events of all cues for a cause, so that code that
-// waits for these events can go on. The cues are those of components on the animator's object and,
-// for triggers, its ancestors. If these have no cue for a trigger, the far listeners' cues are
-// used.
+// Creates a clip that replaces a missing one. It has no duration, and raises the events that
+// components expect for the cause (see AnimationCue), so that code that waits for these events can
+// go on. The components are those of the animator's object and, for triggers, of its ancestors. If
+// none of them expects events for a trigger, the components in `far` are used.
 AnimationClip CuedClip(Animator& animator, FarListeners& far, AnimationCue::Cause cause,
                        int32_t hash, std::string_view name);
 

@@ -84,7 +84,7 @@ void Tween::Restart(bool withDelay) {
   Play();
 }
 
-// The actions that are called may destroy this handle, so the motion is kept alive.
+// The tween's actions may destroy this handle, so the local pointer keeps the tween's state alive.
 void Tween::Complete() {
   const std::shared_ptr<Motion> motion = _motion;
   if (motion) motion->Complete();
@@ -130,8 +130,8 @@ void Tween::Rewind() {
   _motion->Rewind();
 }
 
-// The parts of a sequence. The sequence's progress is the elapsed time, to which each part is
-// advanced.
+// Lets a sequence work like a tween: the value that changes is the elapsed time, to which each part
+// of the sequence is advanced.
 class TweenSequence::Parts final : public TweenedValue {
  public:
   void Add(double begin, const std::shared_ptr<Motion>& motion) {

@@ -99,8 +99,8 @@ class Tween {
   using Action = Base::Callback<void()>;
   enum class Loop : uint8_t {
     Restart,
-    Return,     // every other pass runs backwards
-    Increment,  // each pass begins where the last one ended
+    Return,     // every other repetition runs backwards
+    Increment,  // each repetition begins where the last one ended
   };
   static constexpr int kEndless = -1;
 
@@ -216,8 +216,8 @@ class Tween {
 };
 
 // Plays tweens and actions at set times, as one tween. The added tweens then belong to the
-// sequence, and can't be played on their own any more. With Loop::Restart, each pass plays all of
-// them again.
+// sequence, and can't be played on their own any more. With Loop::Restart, each repetition plays
+// all of them again.
 class TweenSequence : public Tween {
  public:
   TweenSequence();

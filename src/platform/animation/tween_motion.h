@@ -39,8 +39,8 @@ class Tween::Motion {
   bool _isPlaying = true;
   bool _isComplete = false;
   bool _isKilled = false;
-  bool _isListed = false;      // in TweenSystem
-  bool _isInSequence = false;  // the sequence steps it, not TweenSystem
+  bool _isListed = false;      // whether TweenSystem has this tween in its list
+  bool _isInSequence = false;  // stepped by its sequence, not by TweenSystem
 
   HandleBase _target;  // whose value the tween changes
   HandleBase _owner;
@@ -57,7 +57,7 @@ class Tween::Motion {
 
   bool _hasBegun = false;
   bool _isUpdating = false;  // while _onUpdate runs
-  int64_t _passes = 0;       // completed ones
+  int64_t _passes = 0;       // number of completed repetitions
   uint32_t _turn = 0;  // changes whenever the tween is rewound or ends, which callbacks may cause
 };
 

@@ -37,7 +37,8 @@ class AudioEngine {
   virtual AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) = 0;
   virtual AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) = 0;
 
-  // Identifies a sound that was started; 0 means none. A snapshot plays until it is stopped.
+  // Identifies a sound that was started; 0 means none. A snapshot, which lowers the volume of other
+  // sounds, plays until it is stopped.
   struct Voice {
     uint32_t Id = 0;
   };

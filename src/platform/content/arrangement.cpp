@@ -41,7 +41,8 @@ constexpr float kSmallestWindow = 300;   // initial height of a window, in canva
 constexpr float kHighestWindow = 0.78F;  // relative to the screen's height
 constexpr float kRibbonEdge = 0.17F;     // of the window's width, on each side
 constexpr float kRibbonHeight = 74;
-constexpr Vector2 kCrossPlace{-17, -2};  // from the window's upper right corner
+// The offset of the close button from the window's upper right corner.
+constexpr Vector2 kCrossPlace{-17, -2};
 constexpr float kCrossSize = 62;
 // The name of an object that belongs behind a popup's window.
 constexpr std::string_view kShine = "Shine";
@@ -349,8 +350,8 @@ class Arrangement {
     if (needsRows) object.GetOrAdd<AutoRows>();
   }
 
-  // Whether the object's children can be placed in rows. Layout groups, controls and states place
-  // their parts themselves.
+  // Whether the object's children can be placed in rows. Some objects place their children
+  // themselves: layout groups, controls, and objects that show a word or a number.
   static bool CanHaveRows(const GameObject& object) {
     const AutoPart* const part = object.Get<AutoPart>();
     const bool isOneThing = part && (IsControl(part->Kind()) || part->Kind() == AutoKind::State);
@@ -364,8 +365,8 @@ class Arrangement {
     });
   }
 
-  // Marks a child that is placed in rows. A child that only shows a state, as a word or a number,
-  // isn't displayed if the layout has drawn any of its siblings.
+  // Marks a child that is placed in rows. A child that only shows a word or a number isn't
+  // displayed if the layout has drawn any of its siblings.
   AutoKind MarkInRows(GameObject& child, bool isDrawn) {
     AutoKind kind = KindOf(child);
     if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
@@ -422,7 +423,7 @@ class Arrangement {
       LayOut(object.Child(i));
   }
 
-  // Lets all arrangers place their parts, which are then taken out of the rows.
+  // Lets components place their own parts (see IArranger), which are then taken out of the rows.
   void CallArrangers(GameObject& object) {
     for (size_t i = 0; i < object.Components().size(); ++i) {
       void* const arranger = ClassInfo::Of<IArranger>().Cast(*object.Components()[i]);
@@ -439,7 +440,7 @@ class Arrangement {
     }
   }
 
-  // Puts lists into scroll views, unless an arranger has placed them.
+  // Puts lists into scroll views, unless a component has placed them (see IArranger).
   void MakeListsScroll(GameObject& object) {
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
@@ -549,7 +550,7 @@ class Arrangement {
   OpenParts _open;
   std::unordered_set<const GameObject*> _fitted;     // windows as high as their contents
   std::unordered_set<const GameObject*> _furniture;  // title ribbons and close buttons
-  UnplacedObjects _inRows;                       // objects in rows, unless an arranger places them
+  UnplacedObjects _inRows;                       // objects in rows, unless an IArranger places them
   std::unordered_set<const GameObject*> _sized;  // templates that have got their size
 };
 

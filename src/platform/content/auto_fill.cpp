@@ -34,8 +34,8 @@ bool IsPerState(const Field& field) {
   return field.Unset == Unset::State || field.Unset == Unset::Choice;
 }
 
-// Returns the name of a list entry, such as "Gems" for the page of a state, or "GemsButton" for the
-// button that selects it.
+// Returns the name of the object for a list entry. For a state "Gems", this is "Gems" for its page,
+// and "GemsButton" for the button that selects it.
 std::string EntryName(const Field& list, const StateList& states, int number) {
   const auto state = std::ranges::find(states.Names, number, &Base::EnumEntry::number);
   if (state == states.Names.end()) return {};
@@ -60,7 +60,8 @@ bool IsPlainObject(const FieldType& type) {
   return type.Name == name;
 }
 
-// Whether a reference may point to any object or component, so that it doesn't say what to create.
+// Whether references of this type may point to any object or any component. Such a reference
+// doesn't say which class to create.
 bool IsAnything(const FieldType& type) {
   static constexpr std::string_view object = TypeName<EngineObject>();
   static constexpr std::string_view component = TypeName<Component>();
@@ -383,9 +384,9 @@ void AutoFill::AddItem(GameObject& templateObject) {
   if (_made.contains(&templateObject)) templateObject.SetName(std::string(type->ShortName()));
 }
 
-// Returns the first field that passes the test among those that refer to the current component or
-// to its neighbours on the same object. What a field says about a spawner also applies to the list
-// beside it.
+// Returns the first field that passes the test among those that refer to any component of the
+// current object. So what a field says about a spawner, which fills a list with copies of a
+// template, also applies to the list on the same object.
 template <class Test>
 const Field* AutoFill::FindUse(const Test& says) const {
   for (const auto& component : Self().Object().Components()) {

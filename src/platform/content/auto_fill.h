@@ -77,12 +77,13 @@ class AutoFill {
   // For each component from a layout, its index in `_owners`.
   std::unordered_map<const EngineObject*, size_t> _places;
   std::unordered_set<const GameObject*> _made;
-  // Spawners and switches, with the fields that describe their items and states.
+  // For each spawner (which creates copies of a template) and each switch (which has several
+  // states), the field that describes its items or states.
   std::unordered_map<const EngineObject*, Field> _uses;
   // Types of the lists that are being filled, outermost first.
   std::vector<const FieldType*> _lists;
   size_t _entry = 0;                      // index in the innermost list
-  const GameObject* _template = nullptr;  // of the current component
+  const GameObject* _template = nullptr;  // the template that was made for the current component
   std::unordered_set<std::string_view> _warned;
 };
 

@@ -20,8 +20,9 @@ struct OpenParts {
   UnplacedObjects Unplaced;
   std::unordered_set<const GameObject*> Sized;  // unplaced objects whose size is known
   std::unordered_set<const GameObject*> Plain;  // objects whose graphic was added automatically
-  std::unordered_set<const GameObject*> Pages;  // objects of which a switch shows one at a time
-  // For each list that later gets copies of an object: this object, or null if it isn't known.
+  std::unordered_set<const GameObject*> Pages;  // objects of which only one is visible at a time
+  // Lists that are filled with copies of an object later, each with this object, or null if it
+  // isn't known.
   std::unordered_map<const GameObject*, const GameObject*> Rows;
   // Operations that need no automatic button: the layout binds them to an event, or says `none`.
   std::set<std::pair<const Component*, std::string>> Bound;

@@ -16,7 +16,7 @@ class GameObject;
 // Finds objects and components of a tree by their paths. "Canvas/List/Row[2]" is the third row
 // below the list, and "Canvas/List:Label[1]" the second label on the list itself. "./Row" begins at
 // the object whose component contains the path. "/Canvas" is searched for in the scenes of the
-// runtime instead. The trees must not change in the meantime.
+// runtime instead. If the trees change, Forget must be called.
 class TreePaths {
  public:
   using Fits = std::function<bool(EngineObject& target)>;
@@ -24,7 +24,7 @@ class TreePaths {
   explicit TreePaths(std::vector<GameObject*> roots);
   ~TreePaths();
 
-  // Must be called if the tree has changed after all.
+  // Drops the stored names of all objects. Must be called when the trees have changed.
   void Forget() { _levels.clear(); }
 
   // If the path names no class, returns the object itself or its first component that fits. Returns

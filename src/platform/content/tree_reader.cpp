@@ -18,7 +18,7 @@ namespace {
 constexpr size_t kMaxParts = 50'000;  // objects and components
 constexpr size_t kMaxComponents = 200;
 
-constexpr std::string_view kLike = "like";  // names the part that an object looks like
+constexpr std::string_view kLike = "like";  // names the part whose content an object gets
 
 bool IsNone(const ContentValue& value) {
   return value.Is == ContentValue::Form::Word && value.Text == "none";
@@ -313,7 +313,8 @@ void TreeReader::SetFields(const Description& description, void* owner,
   }
 }
 
-// Throws if the field is set twice. Only called for fields that exist, so few fields are searched.
+// Throws if the field is set twice. Unknown fields are refused before, so the list to search is
+// short.
 void TreeReader::RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field) {
   if (&*std::ranges::find(fields, field.Name, &ContentField::Name) == &field) return;
   throw ContentError(_file, field.Value.Line, field.Name + " is set twice");
@@ -355,7 +356,7 @@ void TreeReader::SetReference(const FieldType& type, void* to, const ContentValu
   reference.Point(target ? target : &FindTarget(value, fits, type.Name));
 }
 
-// If the path leads to a bare object, the wanted component is created there.
+// If the path leads to an object that has only a transform, creates the wanted component there.
 Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& path) {
   const ClassInfo* const asked = ClassInfo::Find(type.Name);
   const ClassInfo* const wanted = asked ? asked->Default() : nullptr;

@@ -51,8 +51,8 @@ void Application::RaiseReported() {
     raise();
 }
 
-// A hook may deactivate other objects, so each is checked before its call. Destroyed components
-// still exist until the frame ends.
+// The called function may deactivate other objects, so each object is checked right before its
+// call. Destroyed components still exist until the frame ends.
 void Application::TellComponents(const std::function<void(Component&)>& tell) const {
   for (Component* const component : _runtime.FindAll<Component>()) {
     if (component->Object().IsActiveInHierarchy()) Log::Guard([&] { tell(*component); });

@@ -18,7 +18,8 @@ enum class LogType { Error, Assert, Warning, Log, Exception };
 // to standard error.
 class Log {
  public:
-  // The stack text is empty for plain messages.
+  // `stack` lists the functions that were running when the message was logged. It is empty for
+  // messages of the type Log.
   using Listener =
       std::function<void(std::string_view message, std::string_view stack, LogType type)>;
 

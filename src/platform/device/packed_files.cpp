@@ -11,7 +11,7 @@ namespace {
 namespace fs = std::filesystem;
 
 // Returns the path, or throws if the name can't belong to a packed file. Doesn't check whether the
-// file exists: a screen has a hundred files, and reading them shows it anyway.
+// file exists, since that takes time, and reading a missing file fails anyway.
 const fs::path& Found(const std::optional<fs::path>& path, std::string_view name) {
   if (path) return *path;
   throw fs::filesystem_error("Invalid name of a packed file", fs::path(name),

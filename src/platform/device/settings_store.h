@@ -71,7 +71,7 @@ class SettingsStore {
   std::atomic<uint64_t> _version = 1;
   std::filesystem::path _path;
   int _file = -1;
-  int _newFile = -1;  // will replace _file, and gets all changes, too
+  int _newFile = -1;  // will replace _file; until then, changes are written to both
   size_t _fileSize = 0;
   size_t _neededSize = 0;  // of the file without outdated lines, as last computed
   bool _needsNewFile = false;

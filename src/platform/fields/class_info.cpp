@@ -77,7 +77,7 @@ std::unique_ptr<Component> ClassInfo::Create() const {
   return _traits.Create();
 }
 
-// Stores where this class is within each component class, since a dynamic cast is slow.
+// Remembers the position of this class within each component class, since a dynamic cast is slow.
 void* ClassInfo::Cast(Component& component) const {
   const size_t index = component.Class()._index;
   if (index >= _offsets.size()) _offsets.resize(index + 1, kUnknown);

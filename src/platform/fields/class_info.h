@@ -11,7 +11,8 @@
 
 namespace Platform {
 
-// Whether a class overrides certain hooks. The runtime calls these hooks only on classes that do.
+// Which of these hooks a component class overrides. A hook is a function that the runtime calls on
+// components. These ones are skipped if the class doesn't override them.
 struct HookSet {
   bool FirstFrame = false;
   bool Update = false;

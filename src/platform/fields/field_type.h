@@ -31,7 +31,7 @@ enum class FieldKind : uint8_t {
   Vector3,
   Color,
   Rect,
-  Reference,  // HandleBase; the type's name is that of the class referred to
+  Reference,  // HandleBase; FieldType::Name is the class of the target
   List,       // std::vector
   Record,     // a class that describes its own fields
   Event,      // SceneEventBase

@@ -29,14 +29,14 @@ enum class Unset : uint8_t {
   Shared,      // a component on a sibling with a given name, which all siblings share
   Template,    // a new inactive child, which looks like the items that are copied from it
   Row,         // a new child that arranges the objects that are put into it
-  State,       // in the list of a switch: a new child for each of its states
+  State,       // in the list of a component with several states: a new child for each state
   Choice,      // for controls that select a state, such as tab buttons: a new child for each state
   OwnState,    // not a reference, but the number of the state that a list entry belongs to
   Page,  // a new child at the same position as the other pages, since only one is visible at a time
   None,  // nothing, because null has a meaning
 };
 
-// The states of a switch, or the tabs of a view.
+// The states of a switch, which is a component with several states, or the tabs of a view.
 struct StateList {
   int Count = 0;
   std::span<const Base::EnumEntry> Names = {};  // of the states, if they have any
@@ -109,7 +109,7 @@ struct Operation {
   const FieldType* Parameter = nullptr;  // null if the operation takes none
   Caller By = Caller::Nobody;
   std::vector<std::string> Values = {};  // arguments, each of which gets its own button
-  int32_t PartOffset = 0;  // of the reference to the component with the event; 0 for a new button
+  int32_t PartOffset = 0;  // offset of the reference to the event's component; 0 for a new button
   std::string_view Event = {};
   Method Bytes = {};
   bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;

@@ -231,7 +231,8 @@ class RoutinePromise {
 
     bool await_ready() {
       if constexpr (requires { _wait.Begin(Time()); }) _wait.Begin(Time());
-      return MayGoOn() && !ShouldWait(Time()) && MayGoOn();  // a condition may stop its routine
+      // ShouldWait may stop the routine, so MayGoOn is checked again afterwards.
+      return MayGoOn() && !ShouldWait(Time()) && MayGoOn();
     }
     void await_suspend(std::coroutine_handle<>) {
       Suspend(*this, std::is_same_v<std::remove_cvref_t<T>, EndOfFrame>);

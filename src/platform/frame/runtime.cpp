@@ -89,8 +89,8 @@ Scene& Runtime::AddScene(std::string name) {
   return *_scenes.back();
 }
 
-// OnDisabled and OnDestroyed may add new roots. These never wake, so they call no hooks, and the
-// loop comes to an end.
+// OnDisabled and OnDestroyed may add new roots. These never wake, so they can't add further ones,
+// and the loop comes to an end.
 void Runtime::Empty(Scene& scene) {
   scene._isAwake = false;
   while (!scene._roots.empty()) {

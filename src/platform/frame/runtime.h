@@ -17,9 +17,10 @@ namespace Platform {
 class LifeCycle;
 
 // The phases of a frame in which other parts of the platform run, after subscribing with
-// Runtime::On. Together with the runtime's own steps, a frame has this order:
+// Runtime::On. Together with the runtime's own steps and the functions of components, a frame has
+// this order:
 //
-//   Loading, Input, first-frame hooks, updates, Tweens, routines, Animators, Layout, late updates,
+//   Loading, Input, OnFirstFrame, OnUpdate, Tweens, routines, Animators, Layout, OnLateUpdate,
 //   removal of destroyed objects, Layout again, end-of-frame waits, Drawing
 enum class FramePhase : uint8_t { Loading, Input, Tweens, Animators, Layout, Drawing, Count };
 
@@ -61,8 +62,9 @@ class Runtime {
   std::span<const std::unique_ptr<Scene>> Scenes() const { return _scenes; }
   // Adds a scene, whose objects stay inactive until Scene::Wake.
   Scene& AddScene(std::string name);
-  // Removes a scene and all its objects at once, after their last hooks (see
-  // Component::OnDestroyed). Must not be called from inside a hook.
+  // Removes a scene and all its objects at once, after calling OnDisabled and OnDestroyed on their
+  // components. Must not be called while the runtime calls functions of components, such as
+  // OnUpdate.
   void RemoveScene(Scene& scene);
   Scene& ActiveScene() const { return *_activeScene; }
   void SetActiveScene(Scene& scene) { _activeScene = &scene; }

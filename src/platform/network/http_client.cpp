@@ -153,7 +153,7 @@ class Exchange {
     Set(CURLOPT_URL, _url.c_str());
     Set(CURLOPT_ERRORBUFFER, _details);
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    // No proxy reaches a server on this device.
+    // A proxy can't reach a server on this device, so such a server is contacted directly.
     const std::string host = Part(_url, CURLUPART_HOST);
     if (host == "localhost" || host == "[::1]" || host.starts_with("127.")) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
