@@ -37,9 +37,9 @@ class AttackPower final {
   std::int64_t GetOriginalRawAttackPower() const;
   std::int64_t GetCurrentRawAttackPower() const;
   std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const;
-  // Returns the record of the change, which is inserted into the gatherer's list: after
-  // `insertPoint`, or at the end if `insertPoint` is null. AddModificator does the same in the
-  // other stats.
+  // Returns a record (log entry) of the change. The record is also added to the CommandsGatherer:
+  // after `insertPoint`, or at the end if `insertPoint` is null. AddModificator works like this in
+  // the other stat classes, too.
   Ref<ICommand> AddModificator(std::optional<ElementColor> color,
                                Ref<StatModifier<std::int64_t>> modifier,
                                const ICommand* insertPoint = nullptr);

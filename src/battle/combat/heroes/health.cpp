@@ -46,7 +46,8 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
     return true;
   }
   if (before < 1 && _currentValue > 0 && !TryResurrect(context, commands)) {
-    // Undoes the change, and records this as well, because the change itself is already recorded.
+    // A trigger has prevented the revival, so the health goes back to its old value. Both changes
+    // are recorded.
     const std::int64_t raised = _currentValue;
     _currentValue = before;
     onChanged(before - raised);
@@ -112,7 +113,7 @@ void Health::FinishDeath(CommandList& commands) {
   gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
   Mana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
-  // If the loss of mana has triggered a skill that revived the hero, he doesn't die.
+  // A dying hero loses all mana. If this has triggered a skill that revived him, he doesn't die.
   if (!std::exchange(_isDeathPending, false)) return;
   gatherer.RecordInto<CommandHeroDie>(commands, &_hero);
   IGameConfig& gameConfig = _hero.GameConfig();

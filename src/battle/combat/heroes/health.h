@@ -20,14 +20,15 @@ class Health final {
   // Raised after every change.
   Handlers<>& OnChange() { return _onChange; }
   StatTracker<double>& HealMultiplier() { return _healMultiplier; }
-  // Changes the health by `value`, which is negative for damage. Returns false if a trigger vetoed
-  // the change. Adds the records to the hero's CommandsGatherer.
+  // Changes the health by `value`, which is negative for damage, and records this in the hero's
+  // CommandsGatherer. Returns false if a trigger vetoed the change.
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker);
-  // Like the first Change, but adds the records to `commands`.
+  // Like the first Change, but records the change in `commands`.
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker);
-  // Like Change, but records neither the change nor a death. It is for attacks that record the sum
-  // of several blows themselves, and then call FinishDeath, which records a death.
+  // Like Change, but records neither the change nor a death. Used for attacks that consist of
+  // several blows: the attacker records the sum of the blows, and then calls FinishDeath, which
+  // records a death.
   bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
            const Invoker& invoker);
   bool IsDeathPending() const { return _isDeathPending; }
@@ -37,7 +38,7 @@ class Health final {
 
  private:
   bool IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands);
-  // Returns the full damage or heal, even if the minimum or maximum health cut it short.
+  // Returns the damage or heal before it is limited by the minimum or maximum health.
   std::int64_t Apply(std::int64_t value);
   bool TryResurrect(const BattleContext& context, CommandList& commands);
   void FinishChange(std::int64_t value, const BattleContext& context, CommandList& commands);

@@ -26,7 +26,7 @@ class Mana final {
 
  private:
   bool IsVetoed(double value, const Invoker& invoker, CommandList& commands);
-  // Returns the full change, even if the minimum or maximum mana cut it short.
+  // Returns the change before it is limited by the minimum or maximum mana.
   double Apply(double value);
 
   IBattleHero& _hero;

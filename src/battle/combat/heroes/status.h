@@ -11,7 +11,7 @@ namespace Brannick::Core::Battle {
 
 enum class StatusType : std::int32_t { Buff = 0, Debuff = 1 };
 
-// When a status is counted down and acts.
+// The time in a turn at which a status acts, and at which its remaining turns are counted down.
 enum class StatusResolveMode : std::int32_t { OnTurnBegin = 0, OnTurnEnd = 1 };
 
 // The property that a status changes. The scene finds the icons and texts of a status by these

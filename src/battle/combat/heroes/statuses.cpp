@@ -21,7 +21,8 @@ StatusType BuffIf(bool isBuff) {
   return isBuff ? StatusType::Buff : StatusType::Debuff;
 }
 
-// In the enum, the property for all colours is followed by those for the single colours.
+// Returns the property for one colour. The enum lists the property for all colours, `raw`, and
+// directly after it those for the single colours.
 StatusChangeHeroPropertyType OfColor(StatusChangeHeroPropertyType raw,
                                      std::optional<ElementColor> color) {
   if (!color) return raw;

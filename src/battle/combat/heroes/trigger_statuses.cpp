@@ -120,7 +120,7 @@ ReflectDamageStatus::ReflectDamageStatus(const StatusTerms& terms, double percen
 
 void ReflectDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
-  // The target of the skill is the caster of the damage event, which is the attacker.
+  // The skill acts on the caster of the damage event, who is the attacker.
   Ref<ISkill> skill =
       MakeSkill(*this, New<Battle::Caster>(), New<DamageInternalSkillBehaviour>(_percent));
   _trigger =

@@ -10,7 +10,7 @@
 
 namespace Brannick::Core::Battle {
 
-// The data that an event adds to its context: this struct or one of the next two.
+// A BattleContext can contain data about one event: this struct or one of the next two.
 struct HealthData {
   Battle::ChangeHealthType ChangeHealthType;
   std::int64_t Value;  // negative for damage

@@ -8,8 +8,8 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Stops at the first condition that fails. So later conditions draw no random numbers, and those
-// that only hold once aren't used up.
+// Stops at the first condition that fails, because testing the others could have side effects: some
+// conditions draw a random number, and some only hold in their first test.
 template <typename Input>
 bool AllHold(const ConditionsList<Input>& conditions, const Input& input) {
   return std::ranges::all_of(conditions, [&](const Ref<ICondition<Input>>& condition) {

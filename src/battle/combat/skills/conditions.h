@@ -29,8 +29,8 @@ class Conditions final : public Shared {
 
   bool CanTriggerPreConditions(const BattleContext& context);
   bool CanTriggerForEach(const BattleContextTarget& context);
-  // Return whether the pre-conditions held when they were last tested. For a BattleContextTarget,
-  // the conditions of its target must have held, too.
+  // Return whether the pre-conditions held in their last test. The second function also checks
+  // whether the context's target passed its own last test.
   bool GetLastConditionsResult(const BattleContext& context) const;
   bool GetLastConditionsResult(const BattleContextTarget& context) const;
 
@@ -43,7 +43,7 @@ class Conditions final : public Shared {
 
 enum class ConditionTarget : std::int32_t { Caster = 0, Target = 1 };
 
-// The conditions below are instantiated for both inputs in conditions.cpp.
+// conditions.cpp instantiates the templates below for BattleContext and BattleContextTarget.
 
 // Holds with a chance in percent. Draws a random number.
 template <typename Input>
@@ -81,7 +81,7 @@ class ConditionUsePreviousResult final : public ICondition<Input> {
   Ref<Conditions> _previousConditions;
 };
 
-// Tests the caster or the target, and fails if that isn't a hero.
+// Tests a property of the caster or the target. Fails if the tested object isn't a hero.
 template <typename Input>
 class ConditionHeroBase : public ICondition<Input> {
  public:

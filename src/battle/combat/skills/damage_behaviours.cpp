@@ -73,7 +73,7 @@ void VampirismSkillBehaviour::ApplySkillInternal(IBattleHero& caster, IBattleHer
   const auto [type, damage] = GetDamage(caster, target, _damagePercentOfCasterAttack);
   ChangeHealth(target, damage, type, caster, commands);
   if (caster.IsDied()) return;
-  // Damage is negative, so rounding it up drops the fraction.
+  // `damage` is negative, so RoundedUp makes the heal smaller: -2.5 becomes -2.
   const std::int64_t heal =
       Base::SaturatingAbsolute(RoundedUp(_lifeStealPercent / 100.0 * static_cast<double>(damage)));
   ChangeHealth(caster, heal, ChangeHealthType::Heal, caster, commands);

@@ -41,7 +41,7 @@ bool HasTopTile(ISkillTarget* target) {
   return slot && GetTopTile(*slot);
 }
 
-// Sets off a bomb like a tap on it, but without merging it with other bombs.
+// Sets off a bomb as a tap would, but without merging it with other bombs.
 void DestroyBomb(Slot& slot, CommandList& commands) {
   GridController& gridController = slot.Grid().GameConfig()->GridController();
   gridController.BombsController().ParseClickOnBomb(gridController, slot, {}, commands);
@@ -88,8 +88,8 @@ List<Ref<BombBase>> DestroyItems(const ItemList& items, BattleGrid& grid, Comman
   return bombs;
 }
 
-// Visits the slots at a distance from the centre, which form the outline of a square. The random
-// choice in FindNextSlot depends on the order of the slots.
+// Visits the slots on the outline of a square, `distance` slots away from the centre. Their order
+// must not change, because the random choice in FindNextSlot depends on it.
 template <typename Function>
 void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function function) {
   const Point2Int at = center.Position();

@@ -2,8 +2,8 @@
 
 #include "battle/combat/skills/skill_behaviour.h"
 
-// Behaviours of the skills with which statuses react to a change of health. They use the data of
-// that change.
+// With these skill behaviours, statuses react to a change of health, for example by reflecting
+// damage. The context contains the data of that change.
 namespace Brannick::Core::Battle {
 
 // Deals a part of the damage to the attacker.

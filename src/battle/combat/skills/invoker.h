@@ -19,7 +19,7 @@ class Invoker {
   Invoker(GameControllerBase* controller) : _invoker(controller) {}
   Invoker(GridCommandsProcessorBase* processor) : _invoker(processor) {}
 
-  // Each of these functions returns null if the invoker is something else.
+  // Each of these functions returns null if the invoker is of another type.
   ISkillCaster* Caster() const { return Get<ISkillCaster*>(); }
   IStatus* Status() const { return Get<Ref<IStatus>>().get(); }
   ISkillBehaviour* Behaviour() const { return Get<Ref<ISkillBehaviour>>().get(); }

@@ -84,8 +84,9 @@ List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerH
         effect->Targets().GetTargets(caster, playerHeroes, enemyHeroes, grid, previous->Targets));
     previous = &result.back();
   }
-  // Invalid targets are removed last, because an effect that reuses the targets of the previous
-  // effect also gets the invalid ones.
+  // Invalid targets are only removed after all effects have chosen their targets, because an effect
+  // can reuse the targets of the previous effect, even those that are invalid for the previous
+  // effect.
   for (std::size_t i = 0; i < _effects.size(); ++i)
     KeepValidTargets(result[i], _effects[i]->SkillBehaviour(), caster);
   return result;
@@ -107,8 +108,8 @@ Skill::Skill(GridController& gridController, List<Ref<EffectsChain>> effectsChai
 
 SkillTargetsList Skill::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                    EnemySpan enemyHeroes, BattleGrid& grid) {
-  // The first effect of a chain can reuse the targets of the last effect in the previous chain. The
-  // first chain has no previous targets.
+  // Each chain of effects gets the targets of the effect before it, and can reuse them. There is no
+  // effect before the first chain, so it gets this empty list.
   const TargetsDTO none;
   const TargetsDTO* previous = &none;
   SkillTargetsList result;

@@ -34,8 +34,8 @@ class SkillEffect final : public Shared {
 };
 using ISkillEffect = SkillEffect;
 
-// Remembers which targets a skill misses. This is drawn once for each target when the skill is
-// used.
+// Remembers which targets a skill misses. This is decided at random when the skill is used, once
+// for each target.
 class OffensiveMisses {
  public:
   void Add(const ISkillTarget* target, bool isMissed) { _rolls.push_back({target, isMissed}); }

@@ -13,7 +13,7 @@ class ISkill : public Shared {
   virtual SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                       EnemySpan enemyHeroes, BattleGrid& grid) = 0;
   // Uses the skill, and removes the targets that don't fulfil the conditions from `cachedTargets`.
-  // Adds the record to `chainedCommands`, or to the CommandsGatherer if `chainedCommands` is null.
+  // Records this in `chainedCommands`, or in the CommandsGatherer if `chainedCommands` is null.
   virtual bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets,
                           bool isSilent, CommandList* chainedCommands) = 0;
 };

@@ -6,7 +6,8 @@
 
 namespace Brannick::Core::Battle {
 
-// The targets chosen for one effect, and how many of them the effect takes.
+// The possible targets of one effect. If there are more than MaxTargets, the player picks that
+// many.
 struct TargetsDTO {
   List<ISkillTarget*> Targets;
   std::int32_t MaxTargets = 0;

@@ -75,7 +75,8 @@ TriggerResult Triggers::InvokeTrigger(ISkillCaster* source, const BattleContext&
                                       CommandList& chainedCommands) {
   TriggerResult result;
   for (std::size_t i = 0; i < _triggers.size() && _limit.TryEnter(); ++i) {
-    const Ref<ITrigger> trigger = _triggers[i];  // the trigger may remove itself from the list
+    // Keeps the trigger alive, because it may remove itself from the list while it runs.
+    const Ref<ITrigger> trigger = _triggers[i];
     const TriggerResult answer = trigger->ActivateTrigger(source, context, chainedCommands);
     _limit.Leave(answer.IsFired);
     result.IsFired |= answer.IsFired;

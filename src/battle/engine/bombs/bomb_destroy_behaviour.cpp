@@ -118,7 +118,7 @@ void BombDestroyBehaviourWithoutGravityController::ParseDestroy(GridController& 
   Helper::RecordImpulse(*bomb, *chained);
   Helper::DestroyItems(items, *chained);
   if (_rotateDiodeBomb) {
-    // Moves line bombs to the end of the list, where they go off first.
+    // The list is processed from its end, so line bombs are moved there to go off first.
     std::ranges::stable_partition(items,
                                   [](const Ref<ItemBase>& item) { return !item->Is<DiodeBomb>(); });
   }
@@ -140,7 +140,7 @@ void BombDestroyBehaviourWithoutGravityController::DestroyBombs(GridController& 
                                                                 const ItemList& bombs,
                                                                 CommandList& chainedCommands) {
   for (const Ref<ItemBase>& item : bombs | std::views::reverse) {
-    if (item->Slots().empty()) continue;  // it has already gone off
+    if (item->Slots().empty()) continue;  // the bomb has already gone off
     DiodeBomb* const lineBomb = _rotateDiodeBomb ? item->As<DiodeBomb>() : nullptr;
     if (!lineBomb || !Helper::NeedToRotate(initialBomb, *lineBomb)) {
       ParseDestroy(gridController, item->As<BombBase>(), chainedCommands);

@@ -17,7 +17,7 @@ struct BombDestroyBehaviourHelper {
   // Whether a line bomb turns when a skill hits it. It does if the skill clears the same row or
   // column as the bomb would.
   static bool NeedToRotate(const ISkillBehaviour* removeItemsSkill, const DiodeBomb& bombToDestroy);
-  // Replaces the bomb on the grid with a turned one, and records this.
+  // Replaces the bomb with one for the other direction, and records this in `commands`.
   static Ref<DiodeBomb> RotateBomb(DiodeBomb& bomb, CommandList& commands);
 
   // Returns the first slot of each item that is on the grid.
@@ -35,9 +35,9 @@ struct BombDestroyBehaviourHelper {
                                                    CommandList& commands);
 };
 
-// Carries out chain reactions during which nothing falls. If a bomb sets off other bombs, their
-// records are chained to the record of that bomb. Only the bombs that a ColorCrossBomb creates are
-// recorded after the ColorCrossBomb, in the same list.
+// Carries out a chain reaction during which no items fall. In the log of events, the record of each
+// bomb contains the records of the bombs that it sets off. Only the bombs that a ColorCrossBomb
+// creates are recorded after the ColorCrossBomb, in the same list.
 class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithoutGravityController(const IBombsControllerConfig& config)
@@ -53,9 +53,10 @@ class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBe
   bool _rotateDiodeBomb;
 };
 
-// After every bomb, items fall and new ones fill the board. Only then do the bombs that were hit go
-// off, from their new places. Their records follow one another in one list. There are three more
+// Carries out a chain reaction in which items fall and new ones fill the board after every bomb.
+// Only then do the bombs that were hit go off, from their new places. There are four more
 // differences from the class above:
+// - All bombs are recorded one after another in a single list.
 // - Items next to a colour bomb's tiles react before the tiles are gone.
 // - Line bombs don't go off first.
 // - A line bomb that has turned doesn't push other items.

@@ -208,7 +208,8 @@ ImpulseType CrossBomb::GetImpulseType() const {
   return ImpulseType::DiodeBombImpulse;
 }
 
-// Returns the slots of the row from left to right, then those of the column, the farthest first.
+// Returns first the slots of the row, from left to right, and then those of the column, beginning
+// with the farthest.
 SlotsList CrossBomb::GetAffectedSlots() const {
   SlotsList slots = SlotsAround(CurrentSlot(), kSameRow);
   const SlotsList column = SortedSlotsAround(CurrentSlot(), kSameColumn);

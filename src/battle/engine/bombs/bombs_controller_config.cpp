@@ -58,9 +58,9 @@ Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
 BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
   if (item.Hint()) return *item.Hint();
   const SlotsList group = BattleGrid::GetColorGroup(item);
-  // For a line bomb, a random direction is drawn, although the hint is the same for both
-  // directions. The draw depends on the size of the whole group. The hint itself only depends on
-  // the tiles that aren't pinned, because a match doesn't remove pinned tiles.
+  // If the whole group has the right size for a line bomb, a random direction is drawn but not
+  // used, because the hint is the same for both directions. The hint itself only depends on the
+  // tiles that aren't pinned, because a match doesn't remove pinned tiles.
   if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
   const BombIconType icon = KindOfMatch(
       std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));

@@ -15,15 +15,15 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Uses the first skill that is ready and returns its records, or null if there is none.
+// Uses the first skill that is ready. Returns what this caused, or null if no skill is ready.
 Ref<CommandList> TryUseSkill(BattlePlayerHeroes& playerHeroes, GameControllerBase& gameController) {
   for (IBattleHero* const hero : playerHeroes.GetAliveHeroes()) {
     // A hero without mana can always use his skill, so auto battle would never end.
     if (!hero->Mana().HasMana()) continue;
     bool isUsed = false;
     const Ref<CommandList> commands = gameController.UseHeroSkill(*hero, isUsed);
-    // If a skill is refused, the only record is CommandLast. More records mean that the battle or
-    // the wave has ended.
+    // If the hero can't use his skill, `commands` only contains CommandLast. More entries mean that
+    // the battle or the wave has ended.
     if (isUsed || commands->Size() > 1) return commands;
   }
   return nullptr;

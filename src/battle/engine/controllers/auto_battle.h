@@ -53,7 +53,8 @@ class AutoUseSkillsController final : public IAutoBattleController {
   BattlePlayerHeroes& _playerHeroes;
 };
 
-// Switches auto battle on and off. Returns the records of this without adding them to the gatherer.
+// Switches auto battle on and off. Enable and Disable return records of the change, but don't add
+// them to the CommandsGatherer.
 class AutoBattleManager final {
  public:
   AutoBattleManager(List<IAutoBattleController*> autoBattleControllers,

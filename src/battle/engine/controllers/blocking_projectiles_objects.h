@@ -8,13 +8,14 @@
 
 namespace Brannick::Core::Battle {
 
-// Tracks which items stop projectiles while the records of an action are processed one by one. The
-// grid can't tell, because it already shows the end of the action.
+// Tracks which items still stop projectiles, while the events of an action are processed one after
+// another. The grid can't tell, because it already shows the state after the whole action.
 class BlockingProjectilesObjects final {
  public:
   explicit BlockingProjectilesObjects(const BattleGrid& grid);
 
-  // Goes back to the start of the action, when the items that its records destroyed still existed.
+  // Goes back to the start of the action, when the items that were destroyed in it still existed.
+  // `commands` contains the events of the action.
   void Rewind(const CommandList& commands);
   void DestroyBlockingProjectileItem(const ItemBase& item, Point2Int position);
   // Returns the position of the first blocker between a slot and the top of its column.

@@ -13,14 +13,14 @@ class CacheEnemies final {
  public:
   struct CacheEnemy {
     IBattleEnemyHero* Hero;
-    Ref<CommandList> CommandsList;  // records of the last attack
+    Ref<CommandList> CommandsList;  // what the last attack caused
   };
 
   void Clear() { _enemies.clear(); }
   // Returns the enemies that are hit through a column. Ghosts are never hit. The pointers are valid
   // until the next call.
   List<CacheEnemy*> GetDefenders(const EnemiesWave& wave, std::int32_t positionX);
-  // Records the death of each enemy that has died, after the last attack on it.
+  // Records the death of each enemy that has died, at the end of the last attack on that enemy.
   void AddDieCommands();
 
  private:

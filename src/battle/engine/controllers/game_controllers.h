@@ -12,8 +12,8 @@ namespace Brannick::Core::Battle {
 class GameConfigGoals;
 struct ItemRemovedEventArgs;
 
-// The entry point for the player's actions in a battle. Each action returns the records of
-// everything that it caused, such as the enemies' turn after a tap.
+// The entry point for the player's actions in a battle. Each action returns a list of everything
+// that it caused, such as the enemies' turn after a tap.
 class GameControllerBase {
  public:
   GameControllerBase(const GameControllerBase&) = delete;
@@ -48,7 +48,8 @@ class GameControllerBase {
  private:
   // The first step of every action except a tap.
   void StartAction();
-  // Plays everything between two moves of the player. Returns false if the battle ended.
+  // Plays the rest of the turn after the player's move, such as the attacks of both sides. Returns
+  // false if the battle ended.
   bool PlayTurn();
   void ProcessDamageForEnemies();
   void PlayEnemiesTurn();

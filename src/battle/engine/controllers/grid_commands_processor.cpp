@@ -34,7 +34,8 @@ GridCommandsProcessorBase::GridCommandsProcessorBase(const GridAttackParts& part
       _blockingProjectilesObjects(parts.Grid) {}
 
 void GridCommandsProcessorBase::ProcessCommandsFromGrid() {
-  // This list stays as it is while the attacks add their records to the gatherer.
+  // This list doesn't change during the loop below, although the attacks add new records to the
+  // gatherer.
   const Ref<CommandList> commands = _commandsGatherer.GetCommands();
   _destroyedItemsByMatching.clear();
   _cachedEnemies.Clear();
@@ -156,8 +157,8 @@ void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defen
   for (const auto& each : sums) {
     health = MathExtension::Clamp(Base::SaturatingAdd(health, each.second), bounds.MinValue(),
                                   bounds.MaxValue());
-    // The last record shows the actual health, which passive skills may have changed between the
-    // blows.
+    // The last record contains the actual health instead of the calculated one, because passive
+    // skills may have changed the health between the blows.
     if (&each == &sums.back()) health = bounds.CurrentValue();
     defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, &defender, each.first,
                                                                 each.second, health, this);

@@ -13,8 +13,9 @@ namespace Brannick::Core::Battle {
 struct CommandDestroyItem;
 struct CommandMatchColorItems;
 
-// Goes through the records of an action and adds the player's attacks. Each matched group attacks
-// the enemy above its column, and so does each colour tile that was destroyed in another way.
+// Goes through the recorded events of an action and carries out the player's attacks. Each matched
+// group attacks the enemy above its column, and so does each colour tile that was destroyed in
+// another way.
 class GridCommandsProcessorBase {
  public:
   GridCommandsProcessorBase(const GridCommandsProcessorBase&) = delete;
@@ -33,11 +34,11 @@ class GridCommandsProcessorBase {
   void ProcessCommandUseSkill(const CommandUseSkill& command);
   void ProcessDestroyedItems(const CommandList& commands, const CommandDestroyItem* parent);
 
-  // Attacks through the column of `position`, and adds the records to `attacks`.
+  // Attacks the enemies above the column of `position`, and records the attacks in `attacks`.
   void DamageEnemies(Point2Int position, ElementColor color, std::int64_t amountBlocks,
                      CommandList& attacks);
   void DamageEnemy(const PlayerAttack& attack, IBattleEnemyHero& defender, CommandList& commands);
-  // Adds one record for each kind of hit.
+  // Adds up the blows of each kind, and records each sum as one change of health.
   void SendChangeHealthCommands(IBattleEnemyHero& defender, CommandList& commands,
                                 const List<PlayerBlow>& blows, std::int64_t health);
   void AddManaGainForAttackers(const PlayerAttack& attack, double factor, CommandList& commands);

@@ -23,8 +23,8 @@ struct GridAttackParameters {
   double AttackBaseAmountBlocks = 0;          // the match size that doesn't change the damage
   double AttackPowerAmountBlocks = 0;
   double ExtraManaGhosting = 0;  // extra share of mana if there is no enemy to hit
-  // The attack power for colours without heroes. If this or the factor in the next line is 0, each
-  // tile deals 1 damage.
+  // The attack power for colours without heroes. If this value or MissingAttackMultiplier is 0,
+  // each tile deals 1 damage.
   std::int64_t MissingColorHeroDamage = 0;
   double MissingAttackMultiplier = 0;
   double BlockMatchManaBase = 0;  // the match size that gives each attacker 1 mana

@@ -2,8 +2,8 @@
 
 #include "battle/engine/core/forward.h"
 
-// At the beginning and end of a turn, these classes let the statuses of all living heroes act, even
-// if a hero dies in the meantime.
+// At the beginning and end of a turn, these classes let the statuses of all living heroes act.
+// Heroes that die while this happens aren't skipped.
 namespace Brannick::Core::Battle {
 
 class EnemiesStatusesProcessor final {

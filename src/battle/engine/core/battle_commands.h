@@ -38,15 +38,14 @@ struct CommandChangeWave final : Record<CommandChangeWave, ICommand> {
   RECORD(CurrentWaveNumber, MaxWaves, Wave);
 };
 
-// The last record of an action.
+// Marks the end of an action in the list of recorded events.
 struct CommandLast final : Record<CommandLast, ICommand> {};
 
 struct CommandLose final : Record<CommandLose, ICommand> {};
 
 struct CommandWin final : Record<CommandWin, ICommand> {};
 
-// Recorded by skills in place of CommandDestroyItem, for bombs and for items that are already
-// destroyed.
+// Skills record this in place of CommandDestroyItem if the item is a bomb or is already destroyed.
 struct CommandNone final : Record<CommandNone, ICommand> {};
 
 struct CommandSetAutoBattle final : Record<CommandSetAutoBattle, ICommand> {
@@ -62,7 +61,7 @@ struct CommandSuddenDeath final : Record<CommandSuddenDeath, ICommand> {
 };
 
 struct CommandUseSkill final : Record<CommandUseSkill, ICommand> {
-  // The targets of one effect and the records of what it did.
+  // The targets of one effect, and the recorded events that the effect caused.
   struct SkillData {
     Ref<ISkillBehaviour> SkillBehaviour;
     List<ISkillTarget*> Targets;
@@ -91,7 +90,7 @@ struct CommandLog final : Record<CommandLog, ICommand> {
   RECORD(Log, ImportanceLevel);
 };
 
-// The records of one refill of the board, which the scene plays together.
+// The recorded events of one refill of the board, which the scene plays back all at once.
 struct CommandGroupCreateAndMove final : Record<CommandGroupCreateAndMove, ICommand> {
   Ref<CommandList> Commands;
   RECORD(Commands);

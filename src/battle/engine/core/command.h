@@ -23,7 +23,7 @@ class ICommand : public Shared {
 
   // The exact class of the record.
   const ClassDescription& Class() const { return *_class; }
-  // Whether the record is a T or derives from it.
+  // Whether the class of the record is T or derives from T.
   template <typename T>
   bool Is() const {
     if constexpr (std::is_final_v<T>) return &Class() == &T::kClass;
@@ -38,11 +38,11 @@ class ICommand : public Shared {
     return Is<T>() ? static_cast<const T*>(this) : nullptr;
   }
 
-  // Records that were made later in a battle have higher ids.
+  // Later events of a battle have higher ids.
   std::uint64_t CommandId() const { return _commandId; }
-  // The chained records: those that belong to this one, such as the damage of an attack.
+  // Returns the chained records: events that belong to this one, such as the damage of an attack.
   virtual List<const CommandList*> ChainedLists() const = 0;
-  // One line for logs, and one more for each chained record.
+  // Returns the record as a line of text for logs, followed by a line for each chained record.
   std::string ToString() const;
   virtual void AppendFields(std::string& text) const = 0;
 
@@ -60,8 +60,8 @@ class ICommand : public Shared {
   const ClassDescription* _class = nullptr;
 };
 
-// A list of records. A record shares the list of its chained records with the code that made it, so
-// the list may still grow after the record was handed out.
+// A list of records of battle events. The list of a record's chained records may still grow after
+// the record was handed out, because the code that made the record keeps using the same list.
 class CommandList final : public Shared {
  public:
   static Ref<CommandList> New() { return Ref<CommandList>(new CommandList()); }
@@ -78,7 +78,7 @@ class CommandList final : public Shared {
 
   std::size_t Size() const { return _commands.size(); }
   bool IsEmpty() const { return _commands.empty(); }
-  // Use the index in loops during which the list may grow.
+  // Loops that add records to the list must use the index, because iterators become invalid.
   ICommand& operator[](std::size_t index) const { return *_commands[index]; }
   List<Ref<ICommand>>::const_iterator begin() const { return _commands.begin(); }
   List<Ref<ICommand>>::const_iterator end() const { return _commands.end(); }
@@ -89,7 +89,7 @@ class CommandList final : public Shared {
   List<Ref<ICommand>> _commands;
 };
 
-// Turns a struct into a record:
+// Turns a struct into a record of a battle event:
 //   struct CommandChangeMana final : Record<CommandChangeMana, CommandHeroBase> {
 //     double ChangeValue, CurrentValue;
 //     RECORD(Hero, ChangeValue, CurrentValue);
@@ -116,7 +116,8 @@ void SetFields(const Fields& fields, std::index_sequence<i...>, Arguments&&... a
   ((std::get<i>(fields) = std::forward<Arguments>(arguments)), ...);
 }
 
-// Creates a record. Battle code calls CommandsGatherer instead, which also assigns the id.
+// Creates a record of a battle event. Battle code calls CommandsGatherer instead, which also
+// assigns the id.
 template <typename Command, typename... Arguments>
 Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments) {
   constexpr std::size_t count = sizeof...(Arguments);
@@ -156,7 +157,7 @@ List<const CommandList*> Record<Self, Parent>::ChainedLists() const {
   return lists;
 }
 
-// Visits all records of a list, each one before the records chained to it.
+// Calls `visit` for each record in the list, and after each one for the records chained to it.
 template <typename Visit>
 void ForEachRecord(const CommandList& commands, const Visit& visit) {
   for (std::size_t i = 0; i < commands.Size(); ++i) {

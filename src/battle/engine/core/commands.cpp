@@ -69,8 +69,8 @@ void AppendValue(std::string& text, const Invoker& invoker) {
   }
 }
 
-// These two characters mark the beginning and end of each chained record, until
-// IndentChainedRecords puts the records on lines of their own.
+// These two characters mark the beginning and end of each chained record in a text.
+// IndentChainedRecords replaces them with line breaks and indentation.
 constexpr char kChainedRecord = '\1';
 constexpr char kChainedRecordEnd = '\2';
 
@@ -87,7 +87,7 @@ void AppendChained(std::string& text, const CommandList& chained) {
   }
 }
 
-// Puts each chained record on its own line and indents it.
+// Puts each chained record (an event that belongs to another one) on its own, indented line.
 std::string IndentChainedRecords(std::string_view marked) {
   std::string text;
   text.reserve(marked.size());
@@ -131,7 +131,7 @@ void AppendField(std::string& text, std::string_view name, const T& value) {
   }
 }
 
-// Every type of field needs a line here. Otherwise, records with such a field don't link.
+// Every type of field needs a line here. Otherwise, records with such a field cause a linker error.
 template void AppendField(std::string&, std::string_view, const bool&);
 template void AppendField(std::string&, std::string_view, const std::int32_t&);
 template void AppendField(std::string&, std::string_view, const std::uint32_t&);

@@ -7,14 +7,16 @@
 
 namespace Brannick::Core::Battle {
 
-// Collects the records of an action in one list, and assigns the ids of all records of a battle.
+// Collects the records of what happened in an action, and assigns the ids of all records of a
+// battle.
 class CommandsGatherer final {
  public:
   CommandsGatherer() = default;
   CommandsGatherer(const CommandsGatherer&) = delete;
   CommandsGatherer& operator=(const CommandsGatherer&) = delete;
 
-  // Creates a record with the next id. Records that are created in its arguments have lower ids.
+  // Creates a record with the next id. If an argument creates a record, too, that one has a lower
+  // id.
   template <typename Command, typename... Arguments>
   Ref<Command> Create(Arguments&&... arguments) {
     return NewCommand<Command>(GetNextCommandId(), std::forward<Arguments>(arguments)...);
@@ -33,8 +35,8 @@ class CommandsGatherer final {
   }
 
   void AddCommand(Ref<ICommand> command) { OwnCommands().Add(std::move(command)); }
-  // Adds the record at the end if `insertPointCommand` is null. If the list doesn't contain that
-  // command, the record is dropped.
+  // If `insertPointCommand` is null, `commandToAdd` is added at the end. If `insertPointCommand`
+  // isn't in the list, `commandToAdd` is dropped.
   void InsertCommandAfter(Ref<ICommand> commandToAdd, const ICommand* insertPointCommand);
   void AddCommands(const CommandList& commands) { OwnCommands().AddAll(commands); }
   // Empties the list, but doesn't reset the ids.
@@ -51,14 +53,15 @@ class CommandsGatherer final {
     }
     return found;
   }
-  // Returns the gatherer's own list, which changes with every new record.
+  // Returns the current records. Don't keep the reference, because the next record may change or
+  // replace the list.
   const CommandList& Commands() const { return *_commands; }
 
   std::uint64_t GetNextCommandId() { return ++_nextCommandId; }
 
  private:
-  // Returns the gatherer's own list, to be changed. If a caller of GetCommands still holds the
-  // list, the gatherer first replaces its own one with a copy.
+  // Returns the list to which new records are added. If a caller of GetCommands still holds the
+  // current list, the gatherer continues with a copy.
   CommandList& OwnCommands() {
     if (_commands.IsShared()) CopyCommands();
     return *_commands;

@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-// The battle's own order; the game's tables number their colours differently.
+// The game's tables number the colours differently.
 enum class ElementColor : std::int32_t { Red = 0, Green = 1, Yellow = 2, Blue = 3, Purple = 4 };
 
 constexpr auto EnumNames(ElementColor) {

@@ -95,8 +95,8 @@ using EnemySpan = std::span<IBattleEnemyHero* const>;
 // The targets of a skill: for each effects chain, a list with one entry for each effect.
 using SkillTargetsList = List<List<TargetsDTO>>;
 
-// Classes with a single implementation have no interface. These are other names by which such
-// classes are known; our code doesn't use them.
+// Other names of classes that have a single implementation and therefore no interface. Our code
+// doesn't use these names.
 using IAccuracy = Accuracy;
 using IAttackPower = AttackPower;
 using IAttackRate = AttackRate;

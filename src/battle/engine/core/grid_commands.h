@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A record about the grid.
+// The base of the records of events on the grid.
 struct ICommandGrid : Record<ICommandGrid, ICommand> {};
 
 struct CommandStartGridActions final : Record<CommandStartGridActions, ICommandGrid> {};

@@ -12,7 +12,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A record about one hero.
+// The base of the records of events that happen to one hero.
 struct CommandHeroBase : Record<CommandHeroBase, ICommand> {
   IBattleHero* Hero;
   RECORD(Hero);
@@ -60,7 +60,7 @@ struct CommandChangeDefensePower final : Record<CommandChangeDefensePower, Comma
   RECORD(Hero, ColorChange, SkillChange, ChangeValue, CurrentValue);
 };
 
-// ChangeValue is the full damage or heal, even if the minimum or maximum health cut it short.
+// ChangeValue is the damage or heal before it is limited by the minimum or maximum health.
 struct CommandChangeHealth final : Record<CommandChangeHealth, CommandHeroBase> {
   Battle::ChangeHealthType ChangeHealthType;
   std::int64_t ChangeValue;
@@ -76,7 +76,7 @@ struct CommandChangeMana final : Record<CommandChangeMana, CommandHeroBase> {
   RECORD(Hero, ChangeValue, CurrentValue, ChangedByUseSkill);
 };
 
-// The hero is the attacker.
+// `Hero` is the attacking enemy.
 struct CommandEnemyAttack final : Record<CommandEnemyAttack, CommandHeroBase> {
   bool IsLastAttacker;
   IBattleHero* Target;

@@ -13,8 +13,8 @@
 
 namespace Brannick::Core::Battle {
 
-// The items of a record. They are created from a single item, which may be null, or from any list
-// of pointers.
+// The list of items in a record. It can be created from a single item, which may be null, or from
+// any list of pointers.
 template <typename T>
 class RecordedItems : public List<Ref<T>> {
  public:
@@ -28,7 +28,7 @@ class RecordedItems : public List<Ref<T>> {
       : List<Ref<T>>(std::ranges::begin(items), std::ranges::end(items)) {}
 };
 
-// A record about items of type T.
+// The base of the records of events that happen to items of type T.
 template <typename T>
 struct CommandItemBase : Record<CommandItemBase<T>, ICommandGrid> {
   RecordedItems<T> Items;
@@ -41,7 +41,7 @@ struct CommandItemBase : Record<CommandItemBase<T>, ICommandGrid> {
 template <typename T>
 using ICommandItem = CommandItemBase<T>;
 
-// A record about items that move to EndPosition.
+// The base of the records of items that move to EndPosition.
 template <typename T>
 struct ICommandItemMove : Record<ICommandItemMove<T>, CommandItemBase<T>> {
   using CommandItemBase<T>::Items;
@@ -59,7 +59,7 @@ struct CommandCreateItem final : Record<CommandCreateItem, CommandItemBase<ItemB
   RECORD(Items, Position, NeedMoveAnimation, InstantShow);
 };
 
-// An item was destroyed or hit; what this caused is chained to it.
+// An item was destroyed or hit. ChainedCommands contains what this caused.
 struct CommandDestroyItem : Record<CommandDestroyItem, CommandItemBase<ItemBase>> {
   Point2Int Position;
   Ref<CommandList> ChainedCommands;

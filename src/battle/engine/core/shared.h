@@ -76,8 +76,8 @@ class Ref {
   T* _object = nullptr;
 };
 
-// Returns false if T only inherits the description of its parent, because a T would then count as
-// that parent.
+// Returns false if T has no class description except the one inherited from its parent. Objects of
+// type T would then be treated as objects of the parent class.
 template <typename T>
 constexpr bool HasOwnDescription() {
   if constexpr (requires { requires std::same_as<decltype(T::kClass), const ClassDescription>; }) {

@@ -122,7 +122,8 @@ class BattleGrid final {
   void RemoveItem(Point2Int position, ItemBase& item);
 
   // Lets each generator whose slot is empty create an item. Returns true if an item was created,
-  // even if it had no room, because the next item may fit.
+  // even if there was no room for it. The caller should then try again, because the next item may
+  // fit.
   bool GenerateItems(CommandList& commands);
   bool GenerateItem(Slot& slot, CommandList& commands);
   // Returns the colours on the grid, followed by other colours that the generators can create.
@@ -142,7 +143,8 @@ class BattleGrid final {
   // Returns the colour group of each tile that can be tapped. So a group appears once for each of
   // these tiles.
   List<SlotsList> GetColorMatches() const;
-  // Hits the items next to a match. If `chainedCommands` is null, the records go to the gatherer.
+  // Hits the items next to a match. Records this in `chainedCommands`, or in the CommandsGatherer
+  // if `chainedCommands` is null.
   void MatchReaction(ElementColor color, std::span<Slot* const> slots,
                      CommandList* chainedCommands);
 

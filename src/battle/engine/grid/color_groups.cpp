@@ -21,8 +21,8 @@ void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sid
     if (!nearest->Has<IUnblockOnMatch>()) {
       Collect(slots, *nearest, sides, isMatched);
     } else if (!Contains(slots, initialSlot)) {
-      // Usually, the search adds the initial slot when it comes back from a neighbour. It doesn't
-      // continue from a pinned tile, so the initial slot is added here.
+      // For other tiles, the recursive call above also adds the initial slot. There is no such call
+      // for a pinned tile, so the initial slot is added here.
       slots.push_back(&initialSlot);
     }
   }

@@ -5,7 +5,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Lets items fall as far as they can. It starts with the row at the end of the fall, so a single
+// Lets items fall as far as they can. Begins with the row towards which they fall, so that a single
 // pass is enough.
 class SimpleBaseGravityController {
  public:

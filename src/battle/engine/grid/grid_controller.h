@@ -22,7 +22,7 @@ class GridController final {
   std::uint64_t BombsUsedCount() const { return _bombsUsedCount; }
   SimpleBaseGravityController& Gravity() const { return _gravity; }
 
-  // Carries out a tap and returns its records, which are also in the gatherer.
+  // Carries out a tap. Returns the records of what happened, which the CommandsGatherer has, too.
   Ref<CommandList> ApplyPlayerMove(Point2Int point);
   // Lets items fall and generators create new ones until nothing changes any more. Then reshuffles
   // the colour tiles if none of them can be matched.

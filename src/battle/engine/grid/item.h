@@ -49,8 +49,8 @@ class ItemBase : public Shared {
   // Takes the item off the grid without destroying it.
   virtual void RemoveItem();
   void NotifyItemRemoved();
-  // Hits the item, and returns true if this destroyed it. The record goes to `commands`, or to the
-  // CommandsGatherer if `commands` is null.
+  // Hits the item, and returns true if this destroyed it. If `addCommand` is true, the hit is
+  // recorded in `commands`, or in the CommandsGatherer if `commands` is null.
   virtual bool Destroy(bool addCommand, CommandList* commands);
 
   // For items with the trait IMatchColor: the colours of neighbouring matches that hit the item.

@@ -86,7 +86,7 @@ struct ItemTrait {
 };
 // Gravity moves the item.
 using IMovable = ItemTrait<ItemTag::IMovable>;
-// The item follows when gravity moves another item of its size out of its slot.
+// When gravity moves another item of the same size out of the slot, this item moves with it.
 using IMovableWithOtherObject = ItemTrait<ItemTag::IMovableWithOtherObject>;
 // Gravity moves nothing in the item's slot.
 using IBlockMovable = ItemTrait<ItemTag::IBlockMovable>;
@@ -97,13 +97,13 @@ using IBlockClick = ItemTrait<ItemTag::IBlockClick>;
 using IUnblockOnMatch = ItemTrait<ItemTag::IUnblockOnMatch>;
 // The item stops the player's projectiles.
 using IBlockProjectile = ItemTrait<ItemTag::IBlockProjectile>;
-// Matches next to the item hit it.
+// The item is hit when tiles next to it are matched.
 using IMatchColor = ItemTrait<ItemTag::IMatchColor>;
 using IMatchReactionOneTimePerItem = ItemTrait<ItemTag::IMatchReactionOneTimePerItem>;
 using IMatchReactionMultipleTimesPerItem = ItemTrait<ItemTag::IMatchReactionMultipleTimesPerItem>;
-// Bombs hit the item, and so do skills that remove items.
+// The item is hit by bombs, and by skills that remove items.
 using IBombReaction = ItemTrait<ItemTag::IBombReaction>;
-// Colour bombs hit the item if it has their colour.
+// The item is hit by colour bombs of the same colour.
 using IColorBombReaction = ItemTrait<ItemTag::IColorBombReaction>;
 // The item acts once when it reaches the end of the grid.
 using IDoActionWhenReachGridBorder = ItemTrait<ItemTag::IDoActionWhenReachGridBorder>;

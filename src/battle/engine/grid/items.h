@@ -181,7 +181,7 @@ class Shield : public ItemBaseWithStatesBase {
       : ItemBaseWithStatesBase(itemClass, currentState) {}
 };
 
-// A shield with a single state.
+// A shield that a single hit destroys.
 class Wall : public Shield {
  public:
   static const ItemClass kClass;

@@ -19,7 +19,7 @@ bool BaseProjectilesController::ParseClickOnColorItem(Slot& clickedSlot, ColorIt
 
   MatchedItems matched;
   matched.reserve(group.size());
-  ItemList chains;  // hit last, and pin their tiles until then
+  ItemList chains;  // Chains are hit last. Until then, they pin their tiles.
   for (const Slot* const slot : group | std::views::reverse) {
     if (ItemBase* const pin = slot->GetItem<IUnblockOnMatch>()) {
       chains.push_back(pin);

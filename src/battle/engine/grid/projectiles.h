@@ -19,7 +19,8 @@ class BaseProjectilesController {
       : _grid(grid), _commandsGatherer(commandsGatherer), _bombsController(bombsController) {}
   ~BaseProjectilesController() = default;
 
-  // Removes the matched tiles from the grid, and adds the records that make heroes attack.
+  // Removes the matched tiles from the grid, and records this. The heroes then attack according to
+  // these records.
   virtual void DestroyMatch(const Slot& clickedSlot, ElementColor color,
                             const MatchedItems& matched) = 0;
 

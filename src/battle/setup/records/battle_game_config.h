@@ -60,7 +60,7 @@ struct VanticBattleGameConfig final {
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndWinProviderRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndLoseProviderRequest;
   std::unique_ptr<Setup::BattleItemUseRequestFactory> BattleItemUseRequestFactory;
-  std::unique_ptr<IBattleNetworkRequestProvider> ReRollRequest;  // no kind of battle has one yet
+  std::unique_ptr<IBattleNetworkRequestProvider> ReRollRequest;  // null in all battles so far
 
   // Collected during the battle, for the report at its end.
   std::vector<DeadEnemyData> DeadEnemiesData;

@@ -13,7 +13,7 @@
 namespace Brannick::Setup {
 namespace {
 
-constexpr std::string_view kPassivePlace = "{passive}";  // filled by the screens
+constexpr std::string_view kPassivePlace = "{passive}";  // the screens replace this placeholder
 
 std::vector<std::string_view> FindPlaceholders(std::string_view text) {
   std::vector<std::string_view> found;

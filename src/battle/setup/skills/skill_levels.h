@@ -38,7 +38,7 @@ class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLe
   void RefreshCache() override;
   uint16_t FindMaxLevel(uint16_t from, int32_t stars);
 
-  // Only contains the levels in the current table. Objects() may contain others, too.
+  // The levels in the current table. Objects() may contain other levels, too.
   Base::OrderedMap<uint16_t, std::shared_ptr<SkillLevel>> _levels;
   std::shared_ptr<SkillLevel> _lastThreshold;  // the level that needs the most points
   uint16_t _maxLevel = 0;
