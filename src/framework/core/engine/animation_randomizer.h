@@ -9,7 +9,7 @@ class Animator;
 
 namespace Ostrel::Vantic {
 
-// Starts an animation at a random time, so that copies of an object don't move in step.
+// Advances an animation by a random time, so that copies of an object don't move in step.
 class AnimationRandomizer : public Platform::Component {
  public:
   void OnEnabled() override;

@@ -48,7 +48,7 @@ void ExtendedFollowBehaviour::OnLateUpdate() {
   if (_followBehaviour) Apply(FindConfig());
 }
 
-// Returns the config of the last marker in the list that is near the screen.
+// Looks for the last marker in `_markers` that is near the screen, and returns its config.
 const ExtendedFollowBehaviour::FollowConfig* ExtendedFollowBehaviour::FindConfig() const {
   const auto marker = std::find_if(_markers.rbegin(), _markers.rend(), [&](const auto& each) {
     return each && IsInScreenRange(each->Position());

@@ -35,7 +35,7 @@ void OstrelImage::LoadAssetAsync(Assets::AssetsLoader& assetsLoader, uint64_t id
   _isLoading = true;
   _asset = assetsLoader.LoadAssetAsync(id);
   if (!_asset) return;
-  const auto asset = _asset;  // the first call below may reset _asset
+  const auto asset = _asset;  // keeps the handle alive if OnCompleted resets _asset
   asset->OnUpdated({this, &OstrelImage::SetupLoadedSprite});
   asset->OnCompleted({this, &OstrelImage::SetupLoadedSprite});
 }

@@ -14,8 +14,8 @@ class PrefabsPools final : public IPrefabPoolDestroyer {
   PrefabsPools(std::shared_ptr<Core::IOstrelLogger> logger,
                std::shared_ptr<ResourceManager> resourceManager);
 
-  // Returns the template's pool, which is created if there is none yet, or null without a template.
-  // Free copies are children of `poolParent`.
+  // Returns the pool for copies of `prefab`, and creates it if necessary. Returns null if `prefab`
+  // is null. Unused copies are children of `poolParent`.
   std::shared_ptr<IPrefabPool> InstantiatePool(Platform::GameObject* prefab,
                                                Platform::GameObject* poolParent, std::string name);
   // Called when a pool is destroyed. Removes it from the list of pools.

@@ -54,7 +54,7 @@ class EventsContainer {
   }
 
   void AddEvents(const EventsContainer& otherContainer) {
-    const auto added = otherContainer._events;  // the other container may be this one
+    const auto added = otherContainer._events;  // copied, because both containers may be the same
     _events.insert(_events.end(), added.begin(), added.end());
   }
   friend EventsContainer operator+(EventsContainer a, const EventsContainer& b) {

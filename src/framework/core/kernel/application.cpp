@@ -16,8 +16,8 @@ namespace {
 using Core::StartupPerformanceMonitor;
 using Platform::GameObject;
 
-// Returns the root objects that a restart may delete: those of the active scene, and those that
-// outlive scenes, like the boot component.
+// Returns the root objects of the active scene, and those that outlive scenes, like the boot
+// component. A restart deletes them, except objects with the component DoNotDestroyOnKernelReload.
 std::vector<GameObject*> CollectRoots() {
   const auto& runtime = Platform::Runtime::Current();
   std::vector<GameObject*> roots;
@@ -45,7 +45,7 @@ void DeleteObjects() {
     Platform::Destroy(root);
 }
 
-// Runs on the boot component, because `finished` destroys the application.
+// The boot component must run this routine, because `finished` destroys the application.
 Platform::Routine COR_Shutdown(Platform::Handle<ApplicationConfig> config,
                                std::shared_ptr<Core::IStartupPerformance> startupPerformance,
                                IApplication::Finished finished) {

@@ -53,7 +53,7 @@ class ApplicationBehaviour : public Platform::Component {
 
   Platform::Handle<ApplicationConfig> _applicationConfig;
   std::shared_ptr<Core::IStartupPerformance> _startupPerformance;
-  std::unique_ptr<Core::OstrelCore> _ostrelCore;  // of the current run
+  std::unique_ptr<Core::OstrelCore> _ostrelCore;  // the framework's objects for the current run
   Platform::RoutineHandle _afterInit;
 };
 

@@ -16,8 +16,8 @@ class ITimestampGenerator {
   virtual double GetSecondsFromStartup() = 0;
 };
 
-// Counts from its creation. Doesn't use the clock of Platform::Host, because it must measure real
-// time, also within a frame.
+// Measures the real time since its creation. The clock of Platform::Host can't be used for this,
+// because in tests it may stand still during a frame.
 class TimestampGenerator final : public ITimestampGenerator {
  public:
   double GetMillisecondsFromStartupDouble() override { return GetSecondsFromStartup() * 1000; }

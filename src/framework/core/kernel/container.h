@@ -49,7 +49,7 @@ class IContainer : public IDependencyInjector {
   // `type` is the full name of a type. The result points to an object of that type.
   virtual std::shared_ptr<void> Resolve(std::string_view type) = 0;
 
-  // Binds the contracts to one shared object of the concrete class.
+  // Binds one or more contracts (usually interfaces) to a shared object of the concrete class.
   template <class Contract, class Concrete>
   void BindToAsSingle() {
     BindContracts<Concrete, Contract>(Made<Concrete>());
@@ -75,7 +75,7 @@ class IContainer : public IDependencyInjector {
     BindContracts<T, T>(source);
   }
 
-  // Binds an existing object. GetAllBindTypes doesn't list these contracts.
+  // Binds an existing object. GetAllBindTypes omits such bindings.
   template <class T>
   void BindInstance(std::shared_ptr<T> instance) {
     BindToInstance<T, T>(std::move(instance));
@@ -87,7 +87,7 @@ class IContainer : public IDependencyInjector {
     Bind({TypeName<Contract>(), source, &Convert<Concrete, Contract>, {}});
   }
 
-  // This binding is only used while an object of the target type is being created.
+  // Binds the contract only for the constructor arguments of `Target`.
   template <class Contract, class Concrete, class Target>
   void BindToWhenInjectedInto() {
     Bind(

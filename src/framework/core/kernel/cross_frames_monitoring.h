@@ -21,9 +21,9 @@ class CrossFramesMonitoring final : public ICrossFramesMonitoring {
                         std::shared_ptr<IMonitoringConfiguration> configuration,
                         std::shared_ptr<OstrelLogger> logger);
 
-  // Other threads may also send results directly to the receiver, without a section.
+  // Other threads may also send timings directly to the receiver, without a MonitoringSection.
   std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const override;
-  // First passes the results that the old receiver has cached to the new one.
+  // The new receiver first gets the results that the old one has cached.
   void SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) override;
 
   OpenSection MarkSection(std::string_view sectionName, std::string_view subSectionName) override {

@@ -10,8 +10,8 @@
 
 namespace Ostrel::Kernel {
 
-// An application that runs inside the process. Both operations report whether they succeeded,
-// either during the call or later.
+// An application that runs inside the process. Starting it and shutting it down both report to a
+// callback whether they succeeded, either during the call or later.
 class IApplication {
  public:
   using Finished = Base::Callback<void(bool isSuccess)>;

@@ -30,7 +30,7 @@ class MonitoringSection {
   bool _timerStopped = false;
 };
 
-// Stops the section, if there is one, at the end of the scope. Exceptions are only logged.
+// Stops the section (a timed piece of work) at the end of the scope. Exceptions are only logged.
 struct StopAtScopeEnd {
   void operator()(MonitoringSection* section) const;
 };
@@ -57,10 +57,10 @@ class IMonitoringConfiguration {
   virtual bool ShouldMonitorSection(std::string_view section) = 0;
 };
 
-// For sections that are nested within one frame.
+// Measures sections (timed pieces of work) that are nested within one frame.
 class ISingleFrameMonitoring : public IMonitoring {};
 
-// For sections that may last several frames and overlap.
+// Measures sections (timed pieces of work) that may last several frames and overlap.
 class ICrossFramesMonitoring : public IMonitoring {
  public:
   using IMonitoring::MarkSection;

@@ -9,7 +9,7 @@ namespace Ostrel::Core {
 
 class OstrelLogger;
 
-// Creates, names, starts and reuses the sections of one monitor.
+// Creates, names, starts and reuses the sections (timed pieces of work) of one monitor.
 class SectionPool {
  public:
   explicit SectionPool(std::shared_ptr<OstrelLogger> logger);

@@ -4,7 +4,8 @@
 
 namespace Ostrel::Vantic {
 
-// These two functions log a warning if attaching fails.
+// These two functions begin to listen to the engine's log and to Platform::Trace. If that fails,
+// they log a warning.
 void AttachStartupLogs();
 void AttachTrace();
 

@@ -31,7 +31,7 @@ class VanticStartupLogsCache {
   Platform::Subscription _capture;            // only set while lines are being cached
 };
 
-// Copies the messages of the trace channel to the engine's log.
+// Copies all messages that are written to Platform::Trace to the engine's log.
 class VanticTraceListener {
  public:
   VanticTraceListener() = default;

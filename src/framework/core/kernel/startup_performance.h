@@ -50,7 +50,7 @@ class StartupPerformanceMonitor {
   StartupPerformanceMonitor(std::shared_ptr<IStartupPerformance> root, std::string sectionName);
 
   const std::shared_ptr<IStartupPerformance> _root;
-  const std::string _sectionName;  // preceded by the names of its parents
+  const std::string _sectionName;  // includes the parents' names, as in "parent.child"
   const std::chrono::steady_clock::time_point _start;
 };
 

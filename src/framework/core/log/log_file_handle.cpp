@@ -94,7 +94,8 @@ void LogFileHandle::WriteOutQueue() {
     _batch.clear();
     if (_batch.capacity() > kLargestKeptBatch) _batch.shrink_to_fit();
   }
-  // Logged without holding a lock, because a listener may want to read this file.
+  // The warning is logged without holding a lock, because a log listener may want to read this
+  // file.
   if (error != 0 && !_isFailureReported.exchange(true)) {
     Platform::Log::Warning("Cannot write the log file " + _filePath + ": " + std::strerror(error));
   }

@@ -40,8 +40,8 @@ struct LogSavers {
   }
 };
 
-// Closes all log files at the end of the process. Threads that still run may keep the log file of
-// their run open, or may just be writing its last lines.
+// Closes all log files at the end of the process. Threads that are still running may keep a log
+// file open, or may just be writing its last lines.
 const struct ClosingAtExit {
   ~ClosingAtExit() {
     std::vector<std::shared_ptr<LogFileHandle>> open;

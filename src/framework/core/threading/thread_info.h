@@ -9,8 +9,8 @@
 
 namespace Ostrel::Core::Threading {
 
-// Whether a pool thread is running a job. It is waiting while it sleeps, is blocked by the network
-// or has no job.
+// Whether a pool thread is running a job. It counts as waiting while it sleeps, waits for the
+// network or has no job.
 enum class ThreadStatus : int32_t { Unknown, Running, Waiting };
 
 constexpr auto EnumNames(ThreadStatus) {

@@ -32,7 +32,7 @@ class ThreadPool {
   // Shuts the pool down without waiting for its threads.
   ~ThreadPool();
 
-  // After Shutdown, jobs still run, but are cancelled from the start.
+  // After Shutdown, the job still runs, but is told from the start that it must end.
   std::shared_ptr<IThreadRun> ExecuteActionInBackground(std::shared_ptr<IDispatcher> dispatcher,
                                                         BackgroundAction action,
                                                         std::string_view name);
@@ -41,7 +41,7 @@ class ThreadPool {
   std::exception_ptr TryPopUnhandledException();
 
   struct ThreadsInfo {
-    // The next one to be used comes first.
+    // The thread that gets the next job comes first.
     std::vector<std::shared_ptr<const IThreadPoolThreadInfo>> FreeThreads;
     std::vector<std::shared_ptr<const IThreadPoolThreadInfo>> ThreadsInUse;
   };

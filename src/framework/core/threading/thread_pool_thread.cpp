@@ -24,7 +24,7 @@ std::shared_ptr<IThreadRun> ThreadPoolThread::TryStart(std::string_view name, Jo
     _run = run;
     _currentActionName = name.empty() ? "unnamed action" : name;
     _actionToExecute = std::move(job);
-    _status = ThreadStatus::Running;  // already set here, because the thread may wake up later
+    _status = ThreadStatus::Running;  // the job counts as running even before the thread wakes up
     _runningSince = _timestampGenerator->GetMillisecondsFromStartupDouble();
   }
   _newAction.notify_one();
@@ -61,8 +61,8 @@ void ThreadPoolThread::MarkFinished() {
 
 void ThreadPoolThread::Shutdown() {
   _cancellation.request_stop();
-  // Run() takes the lock. After that, TakeJob either sees the stop request or is already waiting
-  // for the notification.
+  // This call takes the lock. So TakeJob can't miss the notification below: it either sees the stop
+  // request or is already waiting.
   const auto run = Run();
   _newAction.notify_one();
   if (run) run->Shutdown();

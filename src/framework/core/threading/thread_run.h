@@ -20,9 +20,9 @@ class IThreadRun {
  public:
   virtual ~IThreadRun() = default;
 
-  // Both functions return at the next Resume. They return at once if Resume was called before, or
-  // after a shutdown. The second one also returns when the time is over. `debugInfo` tells monitors
-  // what the job is waiting for.
+  // Both overloads return when Resume is called. They return at once if Resume was called before,
+  // or after a shutdown. With `milliseconds`, Wait also returns when this time is over. `debugInfo`
+  // tells monitors what the job is waiting for.
   virtual void Wait(std::string_view debugInfo) = 0;
   virtual void Wait(int32_t milliseconds, std::string_view debugInfo) = 0;
   virtual void Resume(std::string_view debugInfo) = 0;
@@ -31,8 +31,8 @@ class IThreadRun {
   virtual void Shutdown() = 0;
   virtual bool IsShutdown() const = 0;
 
-  // Called before and after the job is blocked by the network. A shutdown doesn't wait for jobs
-  // that are blocked in this way.
+  // Called before and after the job waits for the network. During that time, a shutdown doesn't
+  // wait for the job.
   virtual void NetworkRequestWait() = 0;
   virtual void NetworkRequestResume() = 0;
   virtual bool IsWaitingForNetwork() const = 0;

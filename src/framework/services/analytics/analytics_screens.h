@@ -29,8 +29,8 @@ class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
  public:
   using Visits = std::vector<AnalyticsScreenData>;
 
-  // A batch is sent once it has `Capacity` visits. `DelaySeconds` after the start and after each
-  // batch, there is another attempt, in case the player wasn't logged in yet.
+  // Visits are sent when there are at least `Capacity` of them and the player is logged in. This is
+  // checked at each visit, and also `DelaySeconds` after the start and after each batch.
   struct Limits {
     int32_t Capacity = 0;
     int32_t DelaySeconds = 0;

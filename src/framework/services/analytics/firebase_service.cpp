@@ -96,8 +96,8 @@ void FirebaseService::SendPurchaseEvent(const AnalyticsPurchaseEvent&) {
   }
 }
 
-// The id is also stored if the service is ready, because OnChecked may still be queued and would
-// otherwise send an older id.
+// Stores the id even if the service is ready. Otherwise, a queued call of OnChecked could send an
+// older id afterwards.
 void FirebaseService::SetUserId(std::string_view id) {
   if (id.empty()) return;
   _userIdentifier = id;

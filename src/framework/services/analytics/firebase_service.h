@@ -25,7 +25,8 @@ class FirebaseService final : public IAnalyticsService, public Base::Living {
 
   // Starts the service, but only once per process.
   void Initialize() override;
-  // The service doesn't use events. These two functions only log a message if it isn't initialized.
+  // These two functions send nothing, because the service doesn't use events. They only log a
+  // message if the service isn't initialized.
   void SendEvent(const AnalyticsEvent& event) override;
   void SendPurchaseEvent(const AnalyticsPurchaseEvent& event) override;
 

@@ -60,8 +60,8 @@ class AssetBundle {
   std::vector<Entry> _entries;
 };
 
-// An open bundle, which the destructor closes at the latest. The unload helper then remembers the
-// file name, so that the file isn't opened again too soon.
+// An open bundle. It is closed by Unload or by the destructor. The unload helper then makes sure
+// that the file isn't opened again too soon.
 class AssetBundleWrapper {
  public:
   AssetBundleWrapper(AssetBundleUnloadHelper* unloadHelper, std::unique_ptr<AssetBundle> bundle,

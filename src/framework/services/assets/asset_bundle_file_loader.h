@@ -6,9 +6,9 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Loads one asset from a bundle. If the file name contains a double underscore, as in
-// "ui__home__background.vantic3d", this is the asset whose name follows the last one, here
-// "background". Otherwise, it is the first asset.
+// Loads one asset from a bundle. The part of the file name after the last double underscore is the
+// asset's name, such as "background" in "ui__home__background.vantic3d". Without a double
+// underscore, the first asset is loaded.
 class AssetBundleFileLoader final : public IAssetFileLoader {
  public:
   struct Options {

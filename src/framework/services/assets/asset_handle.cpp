@@ -86,7 +86,7 @@ void AssetHandle::Complete(AssetSource source, const Take& take) {
   if (_info != AssetInfo()) {
     _logger->Info(Base::Format("asset handle resource set: {0}", _info.ToString()));
   }
-  const auto self = weak_from_this().lock();  // subscribers may release this handle
+  const auto self = weak_from_this().lock();  // keeps this handle alive if subscribers release it
   std::exchange(_completed, {})(*this);
 }
 

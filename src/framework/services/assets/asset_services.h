@@ -22,7 +22,7 @@ namespace Ostrel::Vantic::Assets {
 class AssetRequest;
 class IAssetFileLoader;
 
-// The services that file loaders and providers use. Their jobs use them too, except for
+// The services that file loaders and providers use. Background jobs may use all of them except
 // CoroutineRunner and BundleUnloadHelper, which are for the main thread only.
 struct AssetServices {
   std::shared_ptr<Core::IOstrelLogger> Logger;

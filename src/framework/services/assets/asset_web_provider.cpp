@@ -13,8 +13,8 @@ namespace {
 // Better versions of files are downloaded after files that the device doesn't have at all.
 constexpr int32_t kUpgradePriority = 2;
 
-// Closes the substitute's bundle before the better one is opened, because both may contain the same
-// objects.
+// Called before the better version of a file is opened. Closes the bundle of the version that is
+// shown until then, because both may contain the same objects.
 Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {
   const auto* const resource = substitute->GetResource<IAssetResource>();
   AssetBundleWrapper* const bundle = resource ? resource->AssetBundle() : nullptr;
@@ -86,7 +86,8 @@ AssetRequest::Loading AssetWebProvider::DownloadAsset() {
 
 void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute,
                                       const AssetInfo& wanted) {
-  // Keeps the handle alive, so that later requests share it and are updated too.
+  // Keeps the substitute's handle until the better file is loaded. Later requests for the asset
+  // share this handle, and then get the better file too.
   if (!substitute->Retain()) return;
   AssetRequest::Options options{.Priority = kUpgradePriority};
   options.ExecuteBeforeBundleLoad = [substitute, frames = _waitFramesBeforeUpdate] {
@@ -106,8 +107,8 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
 void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& request,
                                        std::string_view error, bool isCritical) {
   const auto& asset = dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
-  // If other addresses were tried before, every error counts as critical, because the current
-  // address may never respond.
+  // After another address has failed, even a non-critical error doesn't restart the game, because
+  // the current address may never respond. The next address is tried instead.
   if (isCritical || asset->AddressesWithout > 0) {
     const bool mustRestart = _downloads.MustRestartFor(request->Endpoint());
     if (!mustRestart && _downloads.TryElsewhere(asset)) return;

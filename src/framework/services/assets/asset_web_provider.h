@@ -37,9 +37,9 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
   void SetNetworkCommunicator(std::shared_ptr<AssetDownloads::Communicator> communicator) {
     _downloads.SetCommunicator(std::move(communicator));
   }
-  // Called when a download has finally failed. Restarts the game, but after a critical error, such
-  // as a missing file, only once for each file. After that, the server's other addresses are tried,
-  // and if none has the file, the game goes on without it.
+  // Called when a download has finally failed. Usually restarts the game. A critical error, such as
+  // a missing file, does so only once for each file. After that, the file is requested from the
+  // server's other addresses, and if none has it, the game goes on without it.
   void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
                        bool isCritical);
 

@@ -36,7 +36,7 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint
   }
   const auto shown =
       std::make_shared<Platform::Bitmap>(image ? *std::move(image) : MakeInvisible());
-  // This function owns the request, so that the last reference is released on the main thread.
+  // The lambda owns the request, so that the last reference to it is released on the main thread.
   auto complete = [request = std::move(request), shown] {
     auto sprite = MakeSprite(std::move(*shown), request->AssetInfo.FileName);
     request->Complete(std::make_shared<AssetResourceSprite>(std::move(sprite)));

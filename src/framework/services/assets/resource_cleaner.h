@@ -21,7 +21,8 @@ class IResourceCleaner {
   // Delays cleaning, but only for a few seconds.
   virtual void PauseCleaning() = 0;
   virtual void ResumeCleaning() = 0;
-  // Restarts the timeout of a clean that is waiting for assets to load.
+  // Before cleaning, the cleaner waits for assets that are loading, but only for some seconds. This
+  // function restarts that time limit.
   virtual void ResetWaitTime() = 0;
   virtual bool IsCleaning() const = 0;
 };

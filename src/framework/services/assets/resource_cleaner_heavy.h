@@ -39,8 +39,8 @@ class ResourceCleanerHeavy final : public IResourceCleaner, public Base::Living 
     std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
     std::shared_ptr<Core::ITimestampGenerator> TimestampGenerator;
     Base::Weak<Assets::AssetsLoader> AssetsLoader;
-    // After this many cleans, unused assets are unloaded even if that isn't forced. All cleans of
-    // the process count. 0 means that each clean unloads them.
+    // The number of cleanings after which unused assets are unloaded even if that isn't forced. 0
+    // means that each cleaning unloads them. Cleanings before a restart of the game also count.
     uint32_t UnloadAssetsFrequency = 0;
   };
 

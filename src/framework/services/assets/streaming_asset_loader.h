@@ -13,8 +13,8 @@ namespace Ostrel::Vantic::Assets {
 // Loads files that come with the game: their installed copies, or else those in the package.
 class StreamingAssetLoader {
  public:
-  // Must be created on the main thread, where it reads the list of files. The verifier is also only
-  // used there.
+  // Reads the list of files. Must be called on the main thread, which is also the only thread that
+  // uses the verifier.
   StreamingAssetLoader(const AssetServices& services, AssetFileLoaders loaders,
                        IAssetsVerifier& verifier);
 

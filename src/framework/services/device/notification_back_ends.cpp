@@ -23,7 +23,8 @@ VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager
             logger->Info("notification token received");
           });
         } catch (const std::exception& error) {
-          // Not logged as an exception, which would restart the game each time.
+          // Not logged as an exception, because logging one restarts the game, and the same error
+          // could occur again after each restart.
           logger->Error(error.what(),
                         {"VanticPackageAndroidNotificationManager initialization exception"});
         }

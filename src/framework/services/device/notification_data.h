@@ -23,7 +23,8 @@ struct NotificationData {
   RECORD(BadgeNumber, FireDate, IncreaseBadge, Message, Title, Type);
 };
 
-// The title and message of a notification. Tags are translated at each call.
+// The title and message of a notification, either as plain texts or as tags (ids of texts), which
+// are translated at each call.
 class NotificationText {
  public:
   static NotificationText FromLexiconTags(Core::ILocalization& localization, std::string titleTag,

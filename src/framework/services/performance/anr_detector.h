@@ -41,7 +41,8 @@ class ANRDetector : public std::enable_shared_from_this<ANRDetector> {
 
   // Must be called by the main thread in every frame.
   void TickOnMainThread();
-  // Pause the detection while the application is in the background, where there are no frames.
+  // Stops the detection until Resume is called. Used while the application is in the background,
+  // where there are no frames.
   void Pause();
   void Resume();
 

@@ -15,13 +15,14 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// Measures the sections of a session. For the main thread only.
+// Measures one aspect of the game's performance, such as memory, separately for each section of a
+// run. For the main thread only.
 class IPerformanceMarkerGenerator {
  public:
   using Markers = std::vector<std::string>;
   using GameplayTimerData = std::shared_ptr<const Core::Utils::GameplayTimerData>;
 
-  // The JSON format of everything in the marker files.
+  // The JSON format of the files with the measurements.
   static constexpr Base::JsonFormat Format = {.OnlyAscii = true, .FloatDecimals = 2};
 
   virtual ~IPerformanceMarkerGenerator() = default;
@@ -56,7 +57,7 @@ class FpsDataGenerator final : public IPerformanceMarkerGenerator {
   static constexpr float UPDATE_INTERVAL = 0.5F;
 
   const FpsStatsProvider& _fpsStatsProvider;
-  const OwnFpsMonitor _monitor{"MarkedFpsMonitor"};  // measures the current section
+  const OwnFpsMonitor _monitor{"MarkedFpsMonitor"};  // measures since the last call of Generate
 };
 
 class BatteryDataGenerator final : public IPerformanceMarkerGenerator {

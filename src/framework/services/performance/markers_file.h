@@ -12,8 +12,9 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// The files into which one recorder writes its markers. The current file is rewritten with each new
-// marker. When it has enough of them, the next file begins. Can be used from any thread.
+// The files that store performance measurements (markers) of one kind. Each new marker rewrites the
+// current file. When that file has enough of them, the next one begins. Can be used from any
+// thread.
 class MarkersFile {
  public:
   MarkersFile(std::string directory, int64_t unixTimeSeconds,

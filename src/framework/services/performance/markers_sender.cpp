@@ -24,7 +24,7 @@ void MarkersSender::Start(Core::Threading::IBackgroundWorker& backgroundWorker) 
       "MarkersSender " + _markers->GetDirectory());
 }
 
-// If the request for a file finally fails, a later run sends the file.
+// If a file can't be sent, a later run of the game sends it.
 void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
   while (true) {
     run->Wait(kCheckDelayMilliseconds, _isSending ? "wait for an answer" : "wait for a file");
@@ -36,7 +36,8 @@ void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
 // File names begin with the time of their creation, so they can be sorted as strings.
 std::string MarkersSender::FindOldestFile() const {
   auto files = _fileStorage->GetAllFilesInDirectory(_markers->GetDirectory(), false);
-  // Read after the list of files, because a new file may begin in between.
+  // The name is read after the files are listed. Otherwise, a file that begins in between would
+  // seem to be finished.
   const std::string current = _markers->GetCurrentFileName();
   std::erase_if(files, [&](const std::string& path) { return path.ends_with(current); });
   const auto oldest = std::ranges::min_element(files);

@@ -10,11 +10,12 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// Uploads the marker files of one recorder, the oldest first, and deletes each one when the server
-// has answered. Files of earlier runs are sent too. All of this is one long job.
+// Uploads files with performance measurements, the oldest first, and deletes each one when the
+// server has answered. Files of earlier runs are sent too. Runs as one long background job.
 class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
  public:
-  // Called on the main thread. It may stop working when the run of the game ends.
+  // Sends the text of one file. Called on the main thread. May do nothing once the run of the game
+  // has ended.
   using Send = Base::Callback<void(const std::string& json, Base::Callback<void()> answered)>;
 
   // If `send` is null, files are deleted without being sent.

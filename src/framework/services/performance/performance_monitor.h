@@ -17,9 +17,8 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// Records memory, frame rate and battery for each section of one run of the game, and sends the
-// data to the monitoring server. Also adapts settings to the device's memory. For the main thread
-// only.
+// Measures memory, frame rate and battery while the game runs, and sends the data to the monitoring
+// server. Also adapts settings to the device's memory. For the main thread only.
 class PerformanceMonitor : public Base::Living {
  public:
   using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::JsonResponse>;
@@ -46,7 +45,7 @@ class PerformanceMonitor : public Base::Living {
 
   PerformanceMonitor(const Services& services, const Game& game);
 
-  // Begins the section with this name.
+  // Ends the current section of the measurements, and begins a new one with this name.
   void Mark(std::string_view name);
   void Stop();
   void GamePaused(bool isPaused);

@@ -14,7 +14,7 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// The data that all markers of one run share.
+// Data about the run and the device that is stored with all performance measurements.
 struct MarkersSession {
   std::string Id;
   std::string GameVersion;
@@ -27,8 +27,8 @@ struct MarkersSession {
   int64_t LocalTimestamp = 0;  // when the session began
 };
 
-// Records the game's performance from one mark to the next. For the main thread only, but a
-// background job writes the file.
+// Measures the game's performance from each call of Mark to the next. For the main thread only, but
+// a background job writes the file.
 class RecordableMarkers {
  public:
   RecordableMarkers(std::shared_ptr<const MarkersSession> session,
@@ -36,9 +36,9 @@ class RecordableMarkers {
                     std::unique_ptr<IPerformanceMarkerGenerator> generator,
                     std::shared_ptr<Core::Threading::IBackgroundWorker> backgroundWorker);
 
-  // Ends the current section and begins the next one.
+  // Ends the current measurement, and begins the next one with this name.
   void Mark(std::string_view name);
-  // Ends the last section, and returns once everything is written.
+  // Ends the last measurement, and returns once everything is written.
   void Stop();
   void GamePaused(bool isPaused) { _generator->GamePaused(isPaused); }
 

@@ -44,7 +44,7 @@ class DevicePurchases final : public IPurchases {
   void Buy(const std::string& productId, const std::string& payload) override;
   void Confirm(const Purchase& purchase) override;
 
-  // Uses the key that is stored on the device.
+  // The returned object uses the key that is stored on the device.
   static PurchaseTokens Tokens();
 
   // Asks the player whether he wants to pay. If this is null, everything is paid for at once.

@@ -44,7 +44,8 @@ struct RecordingNotifications final : INotifications {
   std::string GetLastOpenedTitle() override { return LastOpenedTitle; }
 
   std::string LastOpenedTitle;
-  std::map<std::string, NotificationChannel> Channels;  // by id; each start registers them again
+  // By id, because each start of the game registers the same channels again.
+  std::map<std::string, NotificationChannel> Channels;
   std::vector<ScheduledNotification> Scheduled;
   int Cancellations = 0;
   int TrayClearings = 0;

@@ -28,8 +28,8 @@ PlayerPrefsLocalDataStorage::PlayerPrefsLocalDataStorage(
   try {
     _savedKeys = Base::FromJson<std::set<std::string>>(_settings->GetText(STORED_KEYS_TAG));
   } catch (const Base::JsonError&) {
-    // Without a readable list of keys, `_savedKeys` starts empty. The values themselves are still
-    // stored.
+    // The list of keys is missing or unreadable, so `_savedKeys` starts empty. The values
+    // themselves are still stored.
   }
 }
 

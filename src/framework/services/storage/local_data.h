@@ -91,8 +91,9 @@ class ILocalDataSetting {
   virtual const std::string& Tag() const = 0;
 };
 
-// One stored value. If it was never set, its value is the default. A std::optional can also be set
-// to nullopt, which replaces the default too. Other types read a stored null as an empty value.
+// One stored value. If it was never set, Get returns the default. A std::optional can also be set
+// to nullopt, and then Get returns nullopt, not the default. Other types read a stored null as an
+// empty value.
 template <class T>
 class LocalDataSetting final : public ILocalDataSetting {
  public:
@@ -119,7 +120,7 @@ class LocalDataSetting final : public ILocalDataSetting {
   void Set(const T& value) { _storage.Save(_tag, value, _safety); }
 
   // Calls `change` with the value, and stores the result. `change` modifies the value in place or
-  // returns a new one. If the value is nullopt, `change` gets a new one.
+  // returns a new one. If the value is nullopt, it is replaced by an empty object before the call.
   template <class Change>
   void Modify(Change change) {
     T value = Get();

@@ -28,8 +28,8 @@ class AnalyticsThresholdEventFactory {
   explicit AnalyticsThresholdEventFactory(CurrencyFormatter formatCurrency)
       : _formatCurrency(std::move(formatCurrency)) {}
 
-  // The totals must include the batch. For each purchase, the events for sums of money come first,
-  // and then the one for the number of purchases.
+  // `totals` must include these purchases. For each purchase, the events for sums of money come
+  // first, and then the one for the number of purchases.
   Events GetEvents(std::span<const PurchasedProduct> purchasedProducts, PaymentTotals totals) const;
 
  private:

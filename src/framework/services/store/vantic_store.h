@@ -133,8 +133,8 @@ class VanticStore : public Base::Living {
   void ProcessPurchase(const Ports::Purchase& purchase);
   void OnPurchaseFailed(const Ports::PlatformProduct& product, Ports::PurchaseFailureReason reason);
 
-  // For developers: whether receipts are sent to the server, and whether products are granted
-  // without payment.
+  // These two settings are for developers: whether receipts are sent to the server, and whether
+  // products are granted without payment.
   bool SendVerificationRequest = true;
   bool UseFakeBuy = false;
 
