@@ -8,8 +8,8 @@
 namespace Platform {
 namespace {
 
-// Loads pictures that come with the client by their names. Loaded ones stay in memory as long as
-// the runtime.
+// Loads pictures that are packed with the client, by their names. They stay in memory until the
+// runtime is destroyed.
 class PackedPictures : public RuntimeSystem {
  public:
   std::shared_ptr<Asset> Load(const std::string& name) {
@@ -24,7 +24,8 @@ class PackedPictures : public RuntimeSystem {
   }
 
  private:
-  // Returns an empty vector if the file is missing. Most files exist, so this isn't checked before.
+  // Returns an empty vector if the file is missing. Doesn't check first whether the file exists,
+  // since most do.
   static std::vector<uint8_t> BeginningOf(const std::string& file) {
     try {
       return Host::Current().Packed().ReadBeginning(file, kPngBeginning);

@@ -15,7 +15,8 @@ struct GradientKey {
   bool operator==(const GradientKey&) const = default;
 };
 
-// A colour that changes from time 0 to 1, evenly between its keys; white without any.
+// A colour that changes with time, from 0 to 1. Between its keys, it is interpolated linearly.
+// Without keys, it is white.
 class Gradient {
  public:
   Gradient() = default;
@@ -32,7 +33,7 @@ class Gradient {
   std::vector<GradientKey> _keys;
 };
 
-// "0 1 1 1 1, 1 1 1 1 0": time, red, green, blue and alpha of each key.
+// Reads text such as "0 1 1 1 1, 1 1 1 1 0": time, red, green, blue and alpha of each key.
 bool ParseField(std::string_view text, Gradient& to);
 std::string PrintField(const Gradient& gradient);
 

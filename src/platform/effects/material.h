@@ -33,7 +33,7 @@ struct ColorChange {
   float Grey = 0;           // from 0 to 1
   Color Black{0, 0, 0, 1};  // the colour that replaces black
 
-  // Returns a copy with the values that the properties set.
+  // Returns a copy in which the given properties, if they are set, replace the old values.
   ColorChange With(const ShaderProperties* properties) const;
   Color Apply(const Color& color) const;
   bool operator==(const ColorChange&) const = default;

@@ -42,7 +42,8 @@ class ParticleSystem : public Renderer {
   // Returns true as long as it emits or any particle exists.
   bool IsPlaying() const { return _isEmitting || !_particles.empty(); }
 
-  // Other code may change the particles from the component's update to the end of the frame.
+  // Between this component's update and the end of the frame, other code is allowed to change the
+  // particles.
   std::vector<Particle>& Particles() { return _particles; }
   // Returns the particle's colour at its current age.
   Color ColorOf(const Particle& particle) const;
@@ -92,7 +93,7 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> _particles;
   float _time = 0;
-  int _emitted = 0;  // number of particles since the current duration began
+  int _emitted = 0;  // number of particles due since the current loop began
   bool _isEmitting = false;
 };
 

@@ -10,11 +10,11 @@ namespace Platform {
 namespace {
 
 constexpr uint64_t kMaxPixels = uint64_t{4096} * 4096;
-// A compressed byte can stand for about a thousand others, and each of these for 8 pixels. An image
-// that claims to have more is truncated or malicious.
+// One byte of a PNG file can expand to about a thousand bytes, with up to 8 pixels in each. An
+// image that claims to have more pixels is truncated or malicious.
 constexpr uint64_t kMaxPixelsAByte = 1032 * 8;
 
-// Frees what libpng still holds, however the work ends.
+// The destructor frees libpng's memory, even after an error.
 struct PngImage : png_image {
   PngImage() : png_image{} { version = PNG_IMAGE_VERSION; }
   ~PngImage() { png_image_free(this); }
@@ -31,7 +31,8 @@ std::optional<Bitmap> Begin(PngImage& png, std::span<const uint8_t> bytes) {
 
 }  // namespace
 
-// Reads the signature, then the length, the name and the first two numbers of the first chunk.
+// Reads the width and the height from the first chunk of the file, and checks only the bytes before
+// them.
 std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning) {
   constexpr std::string_view start("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
   if (beginning.size() < kPngBeginning ||

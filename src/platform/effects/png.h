@@ -14,14 +14,16 @@ struct Bitmap {
   int Width = 0;
   int Height = 0;
   std::vector<uint8_t> Pixels;
-  std::shared_ptr<const void> Memory = {};  // keeps the pixels' memory reserved, if it is limited
+  // If memory is limited, keeps the memory for the pixels reserved until the bitmap is destroyed.
+  std::shared_ptr<const void> Memory = {};
 };
 
 // Returns nullopt if the bytes aren't a PNG image, are damaged, or hold more than 4096 x 4096
 // pixels.
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
-// Returns only the size, without pixels. The first kPngBeginning bytes of the image are enough.
+// The number of bytes at the beginning of a PNG image that MeasurePng needs.
 constexpr size_t kPngBeginning = 24;
+// Returns only the size of the image, without pixels.
 std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning);
 
 // Throws std::invalid_argument when the pixels don't fit the size.

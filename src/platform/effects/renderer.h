@@ -27,7 +27,8 @@ class Renderer : public Component, public Sorted {
   void Describe(Fields& fields) override;
 
  protected:
-  // The renderer's own properties override those of its material.
+  // Returns the colour change that results from the properties of the material and of the renderer.
+  // The renderer's own properties take precedence.
   ColorChange Change() const;
 
  private:

@@ -20,8 +20,8 @@ struct SkeletonEvent {
   void Describe(Fields& fields);
 };
 
-// How a bone differs from the setup pose at some time. It turns counterclockwise around its
-// position.
+// How a bone differs at some time from the setup pose, which is the figure's pose without an
+// animation. The bone rotates counterclockwise around its position.
 struct SkeletonPose {
   float Time = 0;
   float Angle = 0;  // in degrees
@@ -53,8 +53,8 @@ struct SkeletonBone {
   std::string Name;
   Vector2 Position;         // in the setup pose
   std::string Parent = {};  // the bone that moves this one; it comes earlier in the list
-  Rect Area = {};           // of its picture in the setup pose, if it has one
-  Rect Part = {};  // of its picture in the skeleton's first texture, in pixels from the bottom
+  Rect Area = {};  // where the bone's picture is in the setup pose; empty without a picture
+  Rect Part = {};  // the picture's part of the skeleton's first texture, in pixels from the bottom
 
   void Describe(Fields& fields);
 };
@@ -63,8 +63,9 @@ struct SkeletonBone {
 class SkeletonData : public Asset {
  public:
   std::vector<SkeletonMotion> Motions;
-  std::vector<SkeletonBone> Bones;                   // from the back to the front
-  std::vector<std::shared_ptr<Material>> Materials;  // one for each texture with its pictures
+  std::vector<SkeletonBone> Bones;  // from the back to the front
+  // One for each texture that contains pictures of the bones.
+  std::vector<std::shared_ptr<Material>> Materials;
   Rect Bounds;
 
   std::shared_ptr<SkeletonData> Copy() const;

@@ -57,7 +57,8 @@ void SkeletonGraphic::OnUpdate() {
   Advance(std::exchange(_sinceLastPose, 0.0F));
 }
 
-// Puts the pivot at the figure's origin, so that the figure stays where it is.
+// Puts the pivot at the figure's origin, so that the figure doesn't move when the rectangle changes
+// its size.
 void SkeletonGraphic::FitToBounds() {
   const Rect bounds = Data() ? Data()->Bounds : Rect();
   if (_fillsRectangle || !(bounds.Width > 0 && bounds.Height > 0)) return;
@@ -144,7 +145,7 @@ bool SkeletonGraphic::IsAnimationComplete() const {
   return !motion || (!_isLooping && _time >= motion->Duration);
 }
 
-// Listeners of an event may start another animation. Then the rest of this step is skipped.
+// If a listener of an event starts another animation, the rest of this step is skipped.
 void SkeletonGraphic::Advance(float seconds) {
   const std::shared_ptr<SkeletonData> data = _data;
   const SkeletonMotion* const motion = data ? data->FindMotion(_animationName) : nullptr;

@@ -137,7 +137,7 @@ class Texture : public Asset {
   FilterMode Filter() const { return _filter; }
   void SetFilter(FilterMode filter) { _filter = filter; }
 
-  // For textures that are only in graphics memory: from now on, Pixels throws. PixelsToDraw still
+  // From now on, Pixels throws, as if the texture were only in graphics memory. PixelsToDraw still
   // works.
   void MakeUnreadable() { _isReadable = false; }
   const Bitmap& Pixels() const;
@@ -148,7 +148,7 @@ class Texture : public Asset {
 
  private:
   mutable Bitmap _image;
-  mutable Reader _read;  // empty after reading
+  mutable Reader _read;  // null after the file was read
   TextureFormat _format = TextureFormat::Rgba32;
   FilterMode _filter = FilterMode::Bilinear;
   int _mipCount = 1;
@@ -159,7 +159,7 @@ class Texture : public Asset {
 class Sprite : public Asset {
  public:
   Sprite() = default;
-  // Shows the whole texture, with the pivot in its middle, or a part of it.
+  // Shows the whole texture, with the pivot in its middle.
   explicit Sprite(std::shared_ptr<Platform::Texture> texture);
   Sprite(std::shared_ptr<Platform::Texture> texture, const Rect& part, Vector2 pivot,
          float pixelsPerUnit = 100);

@@ -7,7 +7,7 @@
 namespace Platform {
 namespace {
 
-constexpr int kBandHeight = 64;    // pixels; each band has one changed area
+constexpr int kBandHeight = 64;    // in pixels; the class Bands divides the screen into such bands
 constexpr float kLetterReach = 2;  // how far a letter may reach from its origin, in letter sizes
 
 class Reach {
@@ -73,7 +73,7 @@ void Add(Reach& reach, const DrawnText& text, const DisplayList& list) {
               (kLetterReach + letter.Stroke + letter.Outline) * ScaleOf(letter.Place));
 }
 
-// Returns the area that the clip and its outer clips leave visible at most.
+// Returns an area that contains everything that the clip and its outer clips leave visible.
 PixelArea WindowOf(const DisplayList& list, int32_t clip) {
   PixelArea window{0, 0, list.Width, list.Height};
   for (; clip >= 0; clip = list.Clips[static_cast<size_t>(clip)].Outer) {

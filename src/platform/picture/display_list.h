@@ -17,7 +17,7 @@ class Typeface;
 
 // A rectangle with rounded corners and a colour gradient from top to bottom.
 struct DrawnBox {
-  Affine Place;  // from the box's own space to pixels
+  Affine Place;  // maps the box's own space to pixels
   Rect Area;     // in the box's own space, like the other measures
   float Radius = 0;
   Color Top;
@@ -26,8 +26,8 @@ struct DrawnBox {
   Color Rim;
   float Shadow = 0;  // how far the soft shadow reaches
   float Drop = 0;    // how far the hard shadow lies below the box
-  // Inside the rim: the widths of a bright strip at the top, of a dark one at the bottom, and of a
-  // faint line all around.
+  // The next three fields are the widths of lines inside the rim: a bright one at the top, a dark
+  // one at the bottom, and a faint one all around.
   float Light = 0;
   float Lip = 0;
   float Line = 0;
@@ -74,7 +74,7 @@ struct DrawnLetter {
   uint32_t Glyph = 0;
   float Stroke = 0;   // added to the thickness of the letter's lines, relative to its size
   float Outline = 0;  // how far the outline reaches beyond the letter, relative to its size
-  Affine Place;       // from the letter's own space, in which its size is 1, to pixels
+  Affine Place;       // maps the letter's own space, in which its size is 1, to pixels
   Platform::Color Color;
 
   bool operator==(const DrawnLetter&) const = default;
@@ -90,7 +90,7 @@ struct DrawnClip {
 };
 
 // Everything that a frame shows, in drawing order. Pixels are counted from the upper left corner,
-// to the right and downwards. A graphics card could draw this list just as well.
+// to the right and downwards. A graphics card could also draw this list.
 struct DisplayList {
   struct Item {
     int32_t Clip = -1;

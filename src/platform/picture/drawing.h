@@ -18,12 +18,13 @@ class Drawing {
 
   // Maps the current space to pixels.
   const Affine& Place() const { return _place; }
-  // Switch to world space, or to a space inside the current one, for everything that is added
-  // later.
+  // Everything that is added later is in world space.
   void EnterWorld() { _place = _world; }
+  // Everything that is added later is in a space inside the current one. `inner` maps it to the
+  // current space.
   void Enter(const Affine& inner) { _place = _place * inner; }
 
-  // The alpha that results from the canvas groups. It is applied to everything that is added here.
+  // The combined alpha of all canvas groups that affect the component. The Add functions apply it.
   float Alpha() const { return _alpha; }
 
   struct Box {
@@ -64,8 +65,8 @@ class Drawing {
     Color Fill;
     float RimWidth = 0;
     Color Rim = {};
-    // Unless this is zero, the fill fades out around the first corner, and is gone at this
-    // distance.
+    // If this isn't zero, the fill fades out from the first corner, and is invisible at this
+    // distance from it.
     Vector2 FadesWithin = {};
   };
   void Add(const Shape& shape);
@@ -76,7 +77,7 @@ class Drawing {
     uint32_t Glyph = 0;
     float Stroke = 0;
     float Outline = 0;
-    Affine Place;  // from the letter's own space, in which its size is 1, to the current space
+    Affine Place;  // maps the letter's own space, in which its size is 1, to the current space
     Platform::Color Color;
   };
   void Add(const Letter& letter);
@@ -88,7 +89,8 @@ class Drawing {
   };
   const Surface& Ground() const { return _ground; }
   void SetGround(const Surface& ground) { _ground = ground; }
-  // Whether texts that hardly differ from their background become light or dark.
+  // Whether texts that hardly differ from their background get a light or dark colour instead of
+  // their own.
   bool KeepsTextReadable() const { return _keepsTextReadable; }
   void KeepTextReadable(bool keeps) { _keepsTextReadable = keeps; }
 

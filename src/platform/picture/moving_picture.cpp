@@ -73,7 +73,8 @@ struct SourcePositions {
 };
 
 // Reads the source at each position: with `readInside` if the four nearest pixels are all inside
-// the picture, otherwise with `readAny`. All positions between two inside ones are inside, too.
+// the picture, otherwise with `readAny`. Only the first and the last positions of a row can be
+// outside.
 template <class ReadAny, class ReadInside>
 void Read(const Source& source, const SourcePositions& positions, std::span<uint32_t> shown,
           const ReadAny& readAny, const ReadInside& readInside) {
@@ -93,8 +94,8 @@ void Read(const Source& source, const SourcePositions& positions, std::span<uint
   }
 }
 
-// Interpolates between the rows of an upright picture. Stretches each source row only once, for all
-// target rows next to it.
+// Interpolates between the rows of an upright picture. Each source row is stretched only once,
+// although several target rows use it.
 class StretchedRows {
  public:
   StretchedRows(const Source& source, const SourcePositions& positions, size_t count)
@@ -174,7 +175,7 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
   std::vector<uint32_t> shown;  // one row, padded to an even number of pixels
   std::optional<StretchedRows> stretched;
   for (int y = firstRow; y < endRow; ++y) {
-    // The centre of the target pixel in column 0, in the source.
+    // The position in the source that column 0 of this target row shows.
     const Vector2 start = perColumn * (0.5F - place.Origin.X) +
                           perRow * (static_cast<float>(y) + 0.5F - place.Origin.Y);
     auto first = static_cast<float>(window.Left);

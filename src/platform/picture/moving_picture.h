@@ -8,10 +8,10 @@
 namespace Platform {
 
 // A picture that rotates, grows or flashes looks different in each frame, so its finished look
-// isn't worth keeping. Instead, the source is read for each pixel of the target.
+// isn't worth caching. Instead, the source is read for each pixel of the target.
 struct MovingPicture {
   cairo_surface_t* Source = nullptr;
-  Affine Place;  // from the source's pixels to those of the target
+  Affine Place;  // maps the source's pixels to those of the target
   Color Tint;
   ColorChange Change;
   bool HasSharpEdges = false;  // otherwise the edges fade out

@@ -133,8 +133,8 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
-    // Also called for items that are skipped below, since every change of the clip ends the group
-    // of layers that a rotated clip cuts.
+    // Also needed for items that are skipped below: if the previous clip is rotated, its layers are
+    // cut when the clip changes.
     Cut(item.Clip);
     _reach = ReachOf(list, item).Within(_window);
     const auto misses = [this](const PixelArea& area) { return area.Within(_reach).IsEmpty(); };
@@ -155,7 +155,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
 
 void Painter::DrawLayers(std::span<const PixelArea> areas) {
   constexpr int kPieceHeight = 48;
-  constexpr int kManyPixels = 1 << 16;  // fewer aren't worth waking other threads
+  constexpr int kManyPixels = 1 << 16;  // fewer pixels aren't worth waking other threads
   int pixels = 0;
   std::vector<PixelArea> pieces;
   for (const PixelArea& area : areas) {
@@ -273,8 +273,8 @@ void Painter::DrawOnce(float alpha, const Fill& fill) {
   _passing.push_back(std::move(made));
 }
 
-// Returns the box in pixels, as large as its place. Measures are rounded, so that growing boxes
-// reuse the same few cached versions.
+// Converts the box to pixels, and gives it the size of `place`. Its other measures are rounded, so
+// that growing boxes reuse the same few cached versions.
 DrawnBox Painter::InPixels(const DrawnBox& box, const PixelArea& place) {
   const float scale = box.Place.X.X;
   DrawnBox own = box;
@@ -286,8 +286,9 @@ DrawnBox Painter::InPixels(const DrawnBox& box, const PixelArea& place) {
   return own;
 }
 
-// Draws small boxes of one colour, such as sparks, and shadows on the ground. Only their shape is
-// cached, since the colour often changes. Squeezed boxes have oval corners.
+// Draws boxes of one colour that are small, such as sparks, or squeezed, such as shadows on the
+// ground. Only their shape is cached, since the colour often changes. Squeezed boxes have oval
+// corners.
 void Painter::DrawDot(const DrawnBox& box, const PixelArea& place) {
   const float squeeze = SqueezeOf(box.Place);
   const auto width = static_cast<float>(place.Width());
@@ -333,8 +334,8 @@ void Painter::Draw(const DrawnBox& box) {
   Put(Painted(own, margin), whole, own.Alpha);
 }
 
-// Returns the painted box with a margin for its shadows, in pixels. All columns in the middle are
-// the same, so only one of them is painted.
+// Returns the painted box, surrounded by a margin for its shadows. All columns in the middle of the
+// box are the same, so only one of them is painted.
 const KeptSurface& Painter::Painted(DrawnBox box, int margin) {
   const float corner = std::min({box.Radius, box.Area.Width / 2, box.Area.Height / 2});
   const float sides = 2 * std::ceil(corner + box.RimWidth + box.Line + box.Shadow + 2) + 1;
@@ -405,8 +406,8 @@ const KeptSurface& Painter::Colored(const DrawnPicture& picture, int width, int 
 }
 
 // Whether a picture is likely to look different again in the next frame. This is assumed if its
-// texture was drawn in the last frame, but this version of it is requested for the first time. Only
-// versions that are requested twice are worth caching.
+// texture was drawn in the last frame, but its present look (size and colours) is requested for the
+// first time. Only looks that are requested twice are worth caching.
 bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
   const uint32_t texture = picture.Texture->InstanceId();
   _textures.Add(texture);
@@ -414,8 +415,8 @@ bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
   return _looks.Add(key) && !_looks.HadLast(key);
 }
 
-// The source is the texture, halved as often as possible without getting smaller than the picture
-// on the screen.
+// Draws from a cached copy of the texture, whose size is halved as often as possible without
+// getting smaller than the picture on the screen.
 void Painter::DrawMoving(const DrawnPicture& picture, const PixelArea& place) {
   const bool isUpright = picture.Place.IsUpright();
   const float wantedWidth = picture.Place.X.Length() * picture.Area.Width;

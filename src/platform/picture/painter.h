@@ -20,7 +20,8 @@ namespace Platform {
 class Painter {
  public:
   void Paint(const DisplayList& list);
-  // Draws only these areas. Everywhere else, the list must look the same as the one before.
+  // Draws only these areas. Outside them, the list must look the same as the list that was painted
+  // before.
   void Paint(const DisplayList& list, std::span<const PixelArea> areas);
 
   // The picture that was painted last, in rows of BytesInRow() bytes. Each pixel has four bytes:
@@ -77,9 +78,9 @@ class Painter {
   // Rays change all the time, so they have their own cache.
   PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4} << 20};
   std::unique_ptr<WorkerThreads> _workers;
-  // The textures that were drawn, and the versions of pictures that were requested but not cached,
-  // in the last frame and in this one.
+  // The textures that were drawn in this frame and in the last one.
   RecentKeys<uint32_t> _textures;
+  // The pictures that were requested in this frame and in the last one, but weren't in the cache.
   RecentKeys<SurfaceKey> _looks;
 };
 

@@ -51,8 +51,8 @@ class PictureCache {
   bool Has(const Key& key) const { return _entries.contains(key); }
 
   // Called after each frame. If the cache is too large, removes the entries that were used longest
-  // ago, not everything that this frame didn't use, since the frame may have drawn only a small
-  // part of the screen.
+  // ago. Entries that this frame didn't use can stay, since it may have drawn only a small part of
+  // the screen.
   void Trim() {
     for (uint32_t age = 512; _bytes > _mostBytes && age > 0; age /= 2) {
       std::erase_if(_entries, [&](const auto& each) {

@@ -90,7 +90,7 @@ TwoPixels PixelColoring::Mix(TwoPixels two) const {
   return (two * _white + (alpha - two) * _black + 128) >> 8;
 }
 
-// For greyscale, and for tints and colours outside the range from 0 to 1.
+// Used for greyscale, and for tints and colours outside the range from 0 to 1.
 uint32_t PixelColoring::MixFreely(uint32_t pixel) const {
   const auto channel = [&](int shift) { return static_cast<float>(pixel >> shift & 0xFF); };
   const float grey = 0.299F * channel(16) + 0.587F * channel(8) + 0.114F * channel(0);

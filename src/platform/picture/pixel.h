@@ -9,8 +9,8 @@
 
 namespace Platform {
 
-// The four channels of a pixel, with gaps between them so that all can be multiplied by up to 256
-// at once.
+// The bits of a pixel's four channels after `Spread`. The gaps between them leave room to multiply
+// all channels by up to 256 at once.
 constexpr uint64_t kChannels = 0x00FF00FF00FF00FF;
 constexpr uint64_t kHalfOfChannels = 0x0080008000800080;
 
@@ -71,7 +71,7 @@ class PixelColoring {
   Kind _kind;
   Color _tint;
   ColorChange _change;
-  // What white and black become. 256 is a full channel.
+  // The colours that replace white and black. 256 is a full channel.
   TwoPixels _white;
   TwoPixels _black;
 };

@@ -27,7 +27,7 @@ namespace {
 
 constexpr float kBeyond = 40;  // how far objects may reach beyond their rectangles, in pixels
 
-// Returns the component as a T, or null if it is none.
+// Returns null if the component isn't a T.
 template <class T>
 const T* As(Component& component) {
   static const ClassInfo& type = ClassInfo::Of<T>();
@@ -38,10 +38,10 @@ bool IsAtWork(const Component& component) {
   return component.IsEnabled() && !component.IsDestroyed();
 }
 
-// Returns by how many pixels scrolled content must move to be a whole number of pixels away from
-// its start. `start` and `end` are the distances from the edges of the view to those of the
-// content. If the end of the content or of a page is next to the edge of the view, it is aligned
-// with that edge.
+// Returns how far scrolled content must move to begin at a whole pixel of the view. If the end of
+// the content, or of a page, is less than half a pixel away from the edge of the view, returns the
+// way to that edge instead. `start` and `end` are the distances from the edges of the view to those
+// of the content.
 float WayToWholePixel(float start, float end, float viewSize) {
   const float beyondPage = std::remainder(start, viewSize);
   if (std::abs(beyondPage) < 0.5F) return -beyondPage;
@@ -157,7 +157,7 @@ bool ScreenLister::EnterSpace(const Platform::Transform& transform, Around& arou
 void ScreenLister::EnterCanvas(const Platform::Canvas& canvas, Around& around) const {
   const bool isOnItsOwn = canvas.OverridesSorting();
   if (!around.Canvas || isOnItsOwn) around.CanvasPlace = canvas.OwnPlace();
-  if (isOnItsOwn) {  // such a canvas also ignores the masks of its ancestors
+  if (isOnItsOwn) {  // a canvas with its own sorting also ignores the masks of its ancestors
     around.Clip = _wholeClip;
     around.Window = Screen();
   }

@@ -23,7 +23,7 @@ uint64_t SpreadColor(const Color& color) {
   return Spread(0xFF000000U | channel(color.R) << 16 | channel(color.G) << 8 | channel(color.B));
 }
 
-// Returns the index of the first change at or after `x`, or `width` if there is none.
+// Returns the index of the first value at or after `x` that isn't 0, or `width` if there is none.
 int NextChange(const float* changes, int x, int width) {
   for (; x + 8 <= width; x += 8) {
     std::array<uint64_t, 4> eight;
@@ -113,7 +113,8 @@ class FadingPaint {
   }
 
  private:
-  static constexpr float kSteps = 200;  // distinguishable alphas from the centre to the edge
+  // The number of different alphas from the centre to the edge.
+  static constexpr float kSteps = 200;
 
   uint64_t _color;
   TwoPixels _twice;
@@ -151,7 +152,7 @@ void ShapePainter::AddOutline(std::span<const Vector2> corners) {
 // all run in the same direction, since overlapping areas would otherwise cancel each other out.
 void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
   constexpr float kStep = 0.6F;  // largest angle between two corners of a joint, in radians
-  std::vector<Vector2> ways;     // from a side's centre line to an edge of its bar
+  std::vector<Vector2> ways;     // for each side: from its centre line to an edge of its bar
   std::vector<Vector2> ends;
   for (size_t i = 0; i < corners.size(); ++i) {
     const Vector2 from = corners[i];
@@ -166,8 +167,8 @@ void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
     const Vector2 next = ways[i + 1 == ways.size() ? 0 : i + 1];
     const float turn = std::atan2(ways[i].X * next.Y - ways[i].Y * next.X,
                                   ways[i].X * next.X + ways[i].Y * next.Y);
-    // The joint is at the outer side of the turn. Joints all run in the same direction, so for
-    // positive turns it starts at the next side.
+    // The joint is at the outer side of the corner. All joints must run in the same direction, so
+    // this one starts at the next side if the angle is positive, otherwise at the current side.
     const Vector2 first = turn > 0 ? next * -1 : ways[i];
     const int steps = static_cast<int>(std::abs(turn) / kStep) + 1;
     std::vector<Vector2> joint{ends[i]};
@@ -198,7 +199,7 @@ void ShapePainter::Fill(cairo_surface_t* target, const PixelArea& window, const 
   const int first = std::max(window.Left - _left, 0);
   if (!area.IsEmpty() && first < _width) {
     const auto size = static_cast<size_t>(kRows * (_width + 1));
-    if (_changes.size() < size) _changes.resize(size);  // Sweep resets each row to 0
+    if (_changes.size() < size) _changes.resize(size);  // Sweep has reset the existing values to 0
     for (int y = area.Top; y < area.Bottom; y += kRows) {
       const int end = std::min(y + kRows, area.Bottom);
       for (const Edge& edge : _edges)
@@ -249,8 +250,8 @@ void ShapePainter::Cover(const Edge& edge, int top, int bottom) {
   }
 }
 
-// Everything to the right of the edge is covered. `height` is the part of the row's height that the
-// edge passes through, multiplied by its Side.
+// Adds the coverage of an edge in one row. Everything to the right of the edge is covered. `height`
+// is the part of the row's height that the edge passes through, multiplied by Edge::Side.
 void ShapePainter::CoverInRow(float* changes, float low, float high, float height) const {
   if (low < 0) {
     const float outside = high <= 0 ? height : height * -low / (high - low);

@@ -32,7 +32,7 @@ class ShapePainter {
   void CoverInRow(float* changes, float low, float high, float height) const;
 
   std::vector<Edge> _edges;
-  // For several rows: how much more of a pixel is covered than of the pixel to its left.
+  // For each pixel of several rows: how much more of it is covered than of the pixel to its left.
   std::vector<float> _changes;
   int _left = 0;  // the column of the first value in each row of `_changes`
   int _width = 0;

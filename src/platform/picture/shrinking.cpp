@@ -27,8 +27,8 @@ uint32_t PixelOf(Channels channels) {
   return pixel;
 }
 
-// Divides `count` pixels into `parts` equal parts. Calls `add` for each pixel in part `i`, with the
-// pixel's share of this part.
+// Divides `count` pixels into `parts` equal parts. Calls `add` for each pixel that is at least
+// partly in part `i`, with the pixel's index and its share of this part.
 template <class Add>
 void ForEachIn(int i, int parts, int count, const Add& add) {
   const float size = static_cast<float>(count) / static_cast<float>(parts);

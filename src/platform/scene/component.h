@@ -32,8 +32,8 @@ class Component : public EngineObject {
   bool IsActiveAndEnabled() const;
 
   // Runs the routine up to its first wait. The routine ends silently when this component is
-  // destroyed or its object becomes inactive. If the object is inactive or the component's last
-  // hooks are running, nothing starts and the handle is empty.
+  // destroyed or its object becomes inactive. If the object is inactive or the component is being
+  // removed, nothing starts and the handle is empty.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutines() { _routines.StopRoutines(); }
 

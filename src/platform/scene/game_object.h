@@ -43,7 +43,7 @@ class GameObject final : public EngineObject {
 
   GameObject* Parent() const { return _parent; }
   // Makes this object the last child of another parent, or a root of its scene if `parent` is null.
-  // Unless told otherwise, it keeps its position, rotation and scale in the world.
+  // By default, the object keeps its position, rotation and scale in the world.
   void SetParent(GameObject* parent, bool keepsWorldPosition = true);
   bool IsBelow(const GameObject& ancestor) const;  // true at any depth, and for the object itself
   Platform::Scene& Scene() const;
@@ -111,8 +111,8 @@ class GameObject final : public EngineObject {
   // Calls a hook of all active and enabled components of this object that override it.
   void Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const;
 
-  // The same searches as above, with the class as an argument. `found` points to that class or
-  // interface, not to Component.
+  // The next functions are the searches above with the class as an argument. `found` is a pointer
+  // to that class or interface, not to Component.
   using Visitor = std::function<void(void* found)>;
   void* Find(const ClassInfo& type) const;
   void* FindInChildren(const ClassInfo& type, bool includesInactive) const;
@@ -153,9 +153,10 @@ class GameObject final : public EngineObject {
 };
 
 // Copies an object with all its descendants. The copy gets the values of all fields that scenes can
-// set. References to objects inside the tree point to their copies, and all other members start
-// fresh. An active copy wakes inside the call. The copy keeps the original's position relative to
-// the parent, or with `keepsWorldPosition` its position in the world.
+// set; its other members have their initial values. References to objects inside the tree point to
+// their copies. If the copy is active, its OnAwake hooks are called before this function returns.
+// The copy keeps the original's position relative to the parent, or with `keepsWorldPosition` its
+// position in the world.
 GameObject& Copy(const GameObject& original, GameObject* parent = nullptr,
                  bool keepsWorldPosition = false);
 Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPosition);

@@ -44,8 +44,8 @@ class HandleBase {
 };
 
 // Refers to an engine object, or to an interface of one, without owning it. Once the target is
-// gone, the handle is null, and dereferencing it throws MissingReference. T may be a class that is
-// only declared.
+// gone, the handle is null, and dereferencing it throws MissingReference. To declare a handle, a
+// forward declaration of T is enough.
 template <class T>
 class Handle : public HandleBase {
  public:

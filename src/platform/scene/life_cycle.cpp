@@ -208,8 +208,8 @@ void LifeCycle::Follow(GameObject& object) {
   if (object._parent->_stage == EngineObject::Stage::Gone) MarkGone(object);
 }
 
-// A hook may save children by moving them to another parent, and may reorder the others. So the
-// search is repeated until the last hooks of all remaining children have been called.
+// Hooks may reorder the children, or save some of them by moving them to another parent. So the
+// search is repeated until the hooks of all remaining children have been called.
 void LifeCycle::CallLastHooks(GameObject& object) {
   object._stage = EngineObject::Stage::Leaving;
   Refresh(object);

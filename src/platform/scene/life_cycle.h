@@ -27,9 +27,9 @@ class UpdateList {
   bool _hasGaps = false;
 };
 
-// Wakes components, calls their hooks and removes them. Since hooks may change the tree at any
-// time, a change first collects the affected objects. Then it updates each of their components to
-// the state that the object has by that time.
+// Wakes components, calls their hooks and removes them. Hooks may change the tree at any time. So
+// all objects that a change affects are collected before the first hook is called. Each component
+// is then updated to the state that its object has by that time.
 class LifeCycle {
  public:
   // Must be called after every change that may activate or deactivate the object in the hierarchy.

@@ -27,8 +27,9 @@ class SceneLoader : public RuntimeSystem {
   // ReadPackedScene.
   void Register(std::string name, Builder builder);
 
-  // Before the first object of the new scene wakes, replaced scenes run their last hooks and are
-  // removed. The operation is done when the whole scene is awake, or when loading has failed.
+  // Replaced scenes are removed, and their OnDestroyed hooks called, before the first object of the
+  // new scene wakes. The operation is done when the whole scene is awake, or when loading has
+  // failed.
   std::shared_ptr<AsyncOperation> LoadAsync(std::string name, Mode mode = Mode::Replace);
   void Load(std::string name, Mode mode = Mode::Replace) { LoadAsync(std::move(name), mode); }
 

@@ -34,13 +34,14 @@ class TreeCopy {
 
   static EngineObject* CopyOf(const EngineObject& original) { return original._copy; }
 
-  // Whether the object or component itself was destroyed and awaits its removal. Copies of the tree
-  // leave it out. An object whose last hooks are running can still be copied as a whole.
+  // Whether the object or component itself was destroyed, but its removal hasn't begun. Copies of
+  // the tree leave it out. During the removal, hooks can still copy an object as a whole.
   static bool IsDoomed(const EngineObject& original) {
     return original._stage == EngineObject::Stage::Doomed;
   }
 
-  // Returns false for a component that was destroyed alone and whose last hooks are running.
+  // Returns false if the component was destroyed alone and is being removed, since its object
+  // doesn't contain it any more.
   static bool IsPartOfItsObject(const Component& original) {
     return std::ranges::any_of(original.Object().Components(),
                                [&](const auto& each) { return each.get() == &original; });

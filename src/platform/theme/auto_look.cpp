@@ -1,4 +1,5 @@
-// Draws objects with an AutoPart in the look of the theme.
+// Draws objects whose look isn't defined in a layout file (see AutoPart), in the style of the
+// theme.
 #include <algorithm>
 #include <optional>
 
@@ -35,9 +36,10 @@ constexpr float kLight = 3;
 constexpr float kLip = 8;  // height of the dark strip at the lower edge of a normal button
 constexpr float kLine = 2;
 constexpr float kBarRim = 2.5F;
-constexpr float kDull = 0.7F;                // brightness of disabled buttons
-constexpr std::string_view kNoState = "-1";  // the reading of a switch that was never set
-constexpr float kQuietBelow = 0.78F;  // smaller buttons are grey; relative to the normal height
+constexpr float kDull = 0.7F;  // brightness of disabled buttons
+// What Reading() returns for a switch that was never set.
+constexpr std::string_view kNoState = "-1";
+constexpr float kQuietBelow = 0.78F;  // buttons are grey below this fraction of the normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
 constexpr float kSelectedRim = 1.4F;  // rim width of selected objects, relative to the usual one
@@ -466,8 +468,8 @@ class Look {
     _drawing.Add(Drawing::Shape{.Corners = corners, .Fill = _theme.Text * _tint});
   }
 
-  // Draws a state as a badge if it belongs to a button, as a bar if it is a percentage, and
-  // otherwise as a line on a faint background.
+  // Draws a state, which is a word or a number: as a badge if it belongs to a button, as a bar if
+  // it is a percentage, and otherwise as a line on a faint background.
   void DrawState() {
     const IReadable* const readable = _object.Get<IReadable>();
     std::string reading = readable ? readable->Reading() : std::string();
@@ -552,7 +554,7 @@ class Look {
     float Line = 0;
     float Shadow = 0;
     float Drop = 0;
-    float RimWidth = -1;  // negative for the theme's width
+    float RimWidth = -1;  // a negative value stands for the theme's width
     Color Rim = Theme::Current().Ink;
     float Alpha = 1;
   };

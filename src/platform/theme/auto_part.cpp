@@ -31,7 +31,8 @@ bool AutoPart::IsLeftAlone() const {
   return _start.X >= 0 || Rectangle().AnchoredPosition() == Vector2{};
 }
 
-// A short list is as high as its contents, so the rows around it must be updated.
+// When the contents of a list change their size, updates the rows around the list, since a short
+// list is as high as its contents.
 void AutoPart::OnRectangleChanged() {
   if (_kind != AutoKind::List || _placedBy != AutoPlace::Given) return;
   const GameObject* const view = Object().Parent();

@@ -27,14 +27,14 @@ enum class AutoKind : uint8_t {
   Text,
   Picture,
   Button,  // a plain button
-  Tab,     // a button with more components, which isn't moved to the bottom like plain buttons
+  Tab,     // a button with further components; plain buttons are moved to the bottom, tabs aren't
   Toggle,
   Slider,
   ScrollBar,
   Field,
   DropDown,
   State,  // shows a word or a number: see IReadable
-  Inner,  // gets no look from the theme, for example because its control shows it
+  Inner,  // not drawn by the theme, for example a part inside a slider
 };
 constexpr auto EnumNames(AutoKind) {
   using enum AutoKind;
@@ -52,7 +52,8 @@ enum class AutoPlace : uint8_t {
   Given,   // its own transform
   Rows,    // the rows of its parent
   Shared,  // like Rows, but several objects share one position, and only one of them is visible
-  Copied,  // only its copies are placed: by their parent, or in rows if nothing else moves them
+  // A template: its copies are placed by their parent, or in rows if nothing else moves them.
+  Copied,
 };
 constexpr auto EnumNames(AutoPlace) {
   using enum AutoPlace;

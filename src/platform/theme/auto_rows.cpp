@@ -83,7 +83,8 @@ float HeightOf(const AutoPart& part, bool isOnScreen) {
 
 float FlexibilityOf(const AutoPart& part) {
   if (part.Kind() == AutoKind::List) return IsSeenWhole(part) ? 0 : 1;
-  if (part.Kind() == AutoKind::Room) return 0.001F;  // lists get nearly all of the free height
+  // This value is tiny, so that lists get nearly all of the free height.
+  if (part.Kind() == AutoKind::Room) return 0.001F;
   return Layout::SizesOf(part.Rectangle(), Axis::Vertical).Flexible;
 }
 
@@ -123,14 +124,14 @@ float AutoRows::Edge() const {
 void AutoRows::CalculateLayoutInputHorizontal() {
   LayoutGroup::CalculateLayoutInputHorizontal();
   _parts.clear();
-  _rows.clear();  // rows refer to parts that may be destroyed
+  _rows.clear();  // the old rows may refer to destroyed parts
   const AutoPart* const self = Object().Get<AutoPart>();
   const bool isRoom = self && self->Kind() == AutoKind::Room;
   int shown = 0;
   for (const Handle<RectTransform>& child : Children()) {
     AutoPart* const part = child->Object().Get<AutoPart>();
     if (part && isRoom && !part->IsLeftAlone()) {
-      _parts.clear();  // the code that fills this room also places the parts
+      _parts.clear();  // other code fills this room and places its parts
       break;
     }
     if (!part || (!part->IsInRows() && !isRoom)) continue;
@@ -143,7 +144,7 @@ void AutoRows::CalculateLayoutInputHorizontal() {
   SetLayoutInput(Axis::Horizontal, 0, 0, 1);
 }
 
-// Whether there is a list in the rows. Lists need the full width, since they have fewer lines then.
+// Whether the rows contain a list. Lists get the full width, so that they need fewer lines.
 bool AutoRows::HoldsList(const AutoRows& rows) {
   return std::ranges::any_of(rows._parts, [](const AutoPart* part) {
     const AutoRows* const inner = part->Object().Get<AutoRows>();
@@ -174,8 +175,8 @@ void AutoRows::AddWhole(AutoPart& part, float width, Band band) {
   _rows.push_back({.Band = band, .Kind = part.Kind(), .Cells = {{&part, 0, width}}});
 }
 
-// Places the part beside the last one of its kind, if that is alone in its row and no card or list
-// is between them. Otherwise starts a new row.
+// Places the part beside the previous part of its kind if that part is alone in its row and no card
+// or list is between them. Otherwise starts a new row.
 void AutoRows::AddHalf(AutoPart& part, float width) {
   const float half = (width - Theme::Current().Gap) / 2;
   for (size_t i = _rows.size(); i-- > 0 && _rows[i].Band == Band::Middle;) {
@@ -296,7 +297,8 @@ void AutoRows::AddWayOut(AutoPart& part, float width) {
   cells.insert(cells.begin(), {&part, 0, size});
 }
 
-// Adds empty rooms side by side. If there is nothing else, each of them covers the whole area.
+// Adds rooms (empty areas that code fills later) side by side. If there is nothing else, each of
+// them covers the whole area.
 void AutoRows::AddRooms(const std::vector<AutoPart*>& rooms, float width) {
   const float gap = Theme::Current().Gap;
   const float size = _isBare ? width : (width + gap) / static_cast<float>(rooms.size());

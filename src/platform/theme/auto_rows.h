@@ -11,8 +11,9 @@ class Label;
 bool IsWayOut(std::string_view name);
 
 // Places objects without a position in rows from the top, in the order of the tree. Pictures are
-// placed beside texts; buttons, switches and states have their own rows. Buttons are at the bottom,
-// first the one that leaves the screen. Lists and empty rooms share the height that is left.
+// placed beside texts; buttons, switches and states (words or numbers) have their own rows. Buttons
+// are at the bottom, first the one that leaves the screen. Lists and empty areas that code fills
+// later share the height that is left.
 class AutoRows : public LayoutGroup {
  public:
   // Whether the object needs a frame because it has many parts or can be pressed.
@@ -63,7 +64,7 @@ class AutoRows : public LayoutGroup {
   void PutRow(const Row& row, float top, float height) const;
 
   bool _isFramed = false;
-  bool _isBare = false;  // there are only empty rooms
+  bool _isBare = false;  // there are only empty areas that code fills later
 
   // Computed anew for each layout.
   std::vector<AutoPart*> _parts;

@@ -21,7 +21,7 @@ constexpr std::string_view kFile = "templates/Theme.tree";
 
 constexpr float kMinContrast = 3;
 
-// Returns the luminance of a colour. Squares are close enough to the screen's gamma curve.
+// Returns the luminance of a colour. Squaring the channels approximates the screen's gamma curve.
 float LuminanceOf(const Color& color) {
   return 0.2126F * color.R * color.R + 0.7152F * color.G * color.G + 0.0722F * color.B * color.B;
 }

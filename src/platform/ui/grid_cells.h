@@ -43,8 +43,8 @@ struct GridShape {
   int RowsWithin(float width, int count) const;
 };
 
-// The positions of `count` cells in a given room. They are counted from the upper left corner, to
-// the right and downwards.
+// The positions of `count` cells in an area of the size `room`, measured from its upper left corner
+// to the right and downwards.
 class GridCells {
  public:
   GridCells(const GridShape& shape, int count, Vector2 room);

@@ -58,9 +58,9 @@ struct LayoutSizes {
   bool IsKnown = false;  // whether any component gave a minimum or preferred size
 };
 
-// Updates the layouts that have changed, twice in every frame. First the widths and then the
-// heights: sizes are collected from the bottom of the tree up, and rectangles are placed from the
-// top down.
+// Updates the layouts that have changed, twice in every frame. Each update computes first all
+// widths, then all heights. In both steps, sizes are collected from the bottom of the tree up, and
+// then rectangles are placed from the top down.
 class Layout : public RuntimeSystem {
  public:
   explicit Layout(Runtime& runtime);

@@ -54,7 +54,7 @@ PointerAccess PointerAccessTo(const Graphic& graphic, const PointInSpaces& point
         return access;
       }
     }
-    // Such a canvas is drawn separately, so the masks of its ancestors don't apply.
+    // A canvas with its own sorting is drawn separately, so the masks of its ancestors don't apply.
     if (canvas->OverridesSorting()) masksCount = false;
   }
   if (!access.Canvas) access.Obstacle = "it is on no canvas";

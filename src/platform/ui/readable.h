@@ -10,7 +10,7 @@ namespace Platform {
 // defined in a layout file.
 class IReadable {
  public:
-  // The reading of an object that the player has selected among others.
+  // What Reading() returns for an object that the player has selected among others.
   static constexpr std::string_view kSelected = "selected";
 
   virtual ~IReadable() = default;

@@ -53,8 +53,9 @@ class RectTransform : public Transform {
   Platform::Rect TreeBoundsIn(const Platform::Transform& space) const;
   bool Contains(const Vector3& worldPoint) const;
 
-  // Anchors the rectangle to the parent's upper left corner. `distance` is from this corner to the
-  // nearer edge, to the right or downwards. Without `size`, the rectangle keeps its size.
+  // Anchors the rectangle to the parent's upper left corner. `distance` is the space between this
+  // corner and the rectangle, to the right or downwards. Without `size`, the rectangle keeps its
+  // size.
   void PlaceFromCorner(Axis axis, float distance);
   void PlaceFromCorner(Axis axis, float distance, float size);
 

@@ -238,7 +238,7 @@ class Reader {
 
   RichText _text;
   float _baseSize;
-  TextItem _look;  // of the next items
+  TextItem _look;  // the look of the next items
   std::vector<Color> _colors;
   std::vector<float> _sizes;
   int _boldCount = 0;

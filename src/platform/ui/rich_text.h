@@ -18,7 +18,7 @@ struct TextItem {
   int32_t Link = -1;    // index in the text's links, or -1
   float Size = 0;
   float Space = 0;        // additional space after this item
-  Platform::Color Color;  // replaces the label's own colour, unless it is white
+  Platform::Color Color;  // white stands for the label's own colour
   // From left to right, set by Shape. Empty if the glyph of a neighbour shows this letter, too.
   std::span<const Glyph> Glyphs;
   bool IsBold = false;

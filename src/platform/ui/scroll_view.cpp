@@ -265,7 +265,8 @@ void ScrollView::ShowOnBars() {
   }
 }
 
-// The invisible graphic makes it possible to drag the view between its items.
+// Adds an invisible graphic if the view has none, so that the player can also drag the view between
+// its items.
 void ScrollView::OnAwake() {
   UiComponent::OnAwake();
   if (!Object().Get<Graphic>()) Object().Add<InvisibleGraphic>();

@@ -62,9 +62,10 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   SceneEvent<std::string> _onEndEdit;
 
   // At run time.
-  std::string _unfinished;                   // what an input method has not finished yet
-  std::optional<Alignment> _usualAlignment;  // of the label, set while the text is too long for it
-  Handle<TextCursor> _cursor;                // null without the focus
+  std::string _unfinished;  // what an input method has not finished yet
+  // The label's normal alignment. Only set while the text is too long for the label.
+  std::optional<Alignment> _usualAlignment;
+  Handle<TextCursor> _cursor;  // null without the focus
 };
 
 }  // namespace Platform

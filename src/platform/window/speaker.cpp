@@ -11,8 +11,9 @@
 namespace Platform {
 namespace {
 
-constexpr Uint16 kFramesAtOnce = 2048;  // 43 ms; half of that crackles on a busy computer
-constexpr double kCheckInterval = 1;    // seconds
+// 43 ms of sound. With half as many frames, sounds crackle on a busy computer.
+constexpr Uint16 kFramesAtOnce = 2048;
+constexpr double kCheckInterval = 1;  // seconds
 
 class Speaker final : public SoundMixer {
  public:

@@ -171,8 +171,8 @@ class Window::Screen {
         if (event.key.repeat != 0 && event.key.keysym.sym != SDLK_BACKSPACE) return;
         return Take(event.key.keysym);
       case SDL_TEXTINPUT:
-        // SDL reports letters of Russian and other non-Latin keyboards as text even if Ctrl is
-        // held.
+        // On keyboards without Latin letters, such as Russian ones, SDL reports text even if Ctrl
+        // is held. This text is ignored.
         if (std::exchange(_isShortcut, false)) return;
         input.ReportComposition("");
         return input.ReportText(event.text.text);
@@ -303,7 +303,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // only X11 reports when the window is hidden
+  // X11 is preferred, since only X11 reports when the window is hidden.
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
   if (!NamesDisplay()) return nullptr;
   SDL_Window* window = nullptr;
   if (!SDL_InitSubSystem(SDL_INIT_VIDEO)) {
