@@ -39,7 +39,7 @@ class Catalogue {
  public:
   static void Add(const HostClass& type);
   static void Remove(const HostClass& type);
-  // Both return null if the class isn't listed.
+  // This function and the next one return null if the class isn't listed.
   static const HostClass* Find(std::string_view module, std::string_view fullName);
   static const HostClass* Find(std::type_index type);
 };

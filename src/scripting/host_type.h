@@ -212,7 +212,7 @@ struct Passed<std::shared_ptr<T>> {
     return {owned, target};
   }
 };
-// Functions can take the object by reference or as a copy.
+// Converts objects for functions that take them by reference or by value. Rejects nil.
 template <class T>
 requires(std::is_class_v<T> && !Text<T> && !Point<T>) struct Passed<T> {
   static void Push(lua_State* lua, const T& object) { PushObject(lua, &object); }
@@ -223,7 +223,7 @@ requires(std::is_class_v<T> && !Text<T> && !Point<T>) struct Passed<T> {
   }
 };
 
-// For functions that take either a number or an object.
+// Converts an argument that can be either a number or an object.
 template <std::integral Number, class Object>
 struct Passed<std::variant<Number, Object>> {
   static std::variant<Number, Object> Read(lua_State* lua, int index) {
@@ -295,13 +295,14 @@ class HostType {
     };
     return std::move(self);
   }
-  // A member function, or one whose first parameter is the object.
+  // Adds a method that scripts can call. `function` is a member function, or takes the object as
+  // its first parameter.
   template <class Function>
   HostType&& Method(std::string name, Function function) && {
     _type.Members[std::move(name)].Call = Caller(function);
     return std::move(*this);
   }
-  // A function of the class itself, which needs no object.
+  // Adds a function of the class itself, which scripts call without an object.
   template <class Function>
   HostType&& Static(std::string name, Function function) && {
     HostClass::Member& member = _type.Members[std::move(name)];
@@ -348,7 +349,7 @@ class HostType {
   static auto Caller(Result (*function)(T&, Arguments...)) {
     return Bound<Result, Arguments...>(function);
   }
-  // A lambda without captures.
+  // For lambdas without captures, which can be converted to function pointers.
   template <class Lambda>
   requires requires(Lambda lambda) { +lambda; }
   static auto Caller(Lambda lambda) { return Caller(+lambda); }

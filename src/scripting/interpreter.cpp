@@ -29,8 +29,8 @@ double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Calls the original Lua function from its wrapper, which has it as an upvalue. Charges its steps
-// first.
+// Calls the original Lua function, which its wrapper stores as an upvalue. Before that, charges the
+// script for the steps that the function will take.
 int CallOriginal(lua_State* lua, double steps = 0) {
   Interpreter::Of(lua).Charge(lua, std::max(0.0, steps) / kStepsPerInstruction);
   lua_pushvalue(lua, lua_upvalueindex(1));
@@ -64,8 +64,8 @@ int Repeat(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 2)));
 }
 
-// This function and the next one charge for the length that the script or a table claims, which can
-// be any number.
+// This function and the next one charge for the claimed number of elements, which a script can make
+// far higher than the real one.
 int Move(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 3)) -
                                static_cast<double>(luaL_checkinteger(lua, 2)));
@@ -99,7 +99,7 @@ int SetMetatable(lua_State* lua) {
   return CallOriginal(lua);
 }
 
-// Puts a wrapper around a function of the table on top of the stack.
+// Replaces the function `name` in the table on top of the stack with the wrapper `around`.
 void Wrap(lua_State* lua, const char* name, lua_CFunction around) {
   lua_getfield(lua, -1, name);
   lua_pushcclosure(lua, around, 1);

@@ -49,7 +49,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
 
   // Runs the action within the limits. Throws a ScriptError if anything goes wrong in it.
   void Do(const std::function<void(lua_State*)>& action);
-  // Runs source code at the top level. Only for use inside an action.
+  // Runs source code at the top level. Must only be called by an action that `Do` is running.
   static void Run(lua_State* lua, const std::string& code);
 
   // After this, functions of the script do nothing.

@@ -52,8 +52,8 @@ class TutorialUtils : public Base::Living {
   void InvokeInStep(int32_t stepDelay, Action action);
   void OnStepChanged();
 
-  // These two functions call `function` at each such event until the game restarts. Subscribing the
-  // same function again has no effect.
+  // These two functions call `function` each time that the screen has been loaded, or a battle has
+  // started, until the game restarts. Subscribing the same function again has no effect.
   void SubscribeOnPanelLoaded(PanelType panelType, const std::optional<ScriptFunction>& function);
   void SubscribeOnBattleStarted(const std::optional<ScriptFunction>& function);
   void NotifyPanelSwitch(PanelType currentPanel);

@@ -36,7 +36,8 @@ class DialogueManager final : public Base::Living {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DialogueEnqueuedEvent;
   void ShowAwaitingDialog();
 
-  // Both show a dialogue at once, even if it was already seen. They do nothing if it doesn't exist.
+  // This function and the next one show a dialogue at once, even if it was already seen. They do
+  // nothing if it doesn't exist.
   void ShowDialogue(std::shared_ptr<DialogueTree> dialogueTree);
   void ShowDialogue(uint16_t id, bool animate, Base::Callback<void()> onDialogueFinished,
                     bool showScreenAnimationOnFinished);

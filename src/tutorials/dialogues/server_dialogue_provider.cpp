@@ -15,7 +15,7 @@ namespace {
 
 using Line = Tables::StaticDialogueLineEntity;
 
-// The columns of a line that describe one of its answers.
+// Getters for the table columns that describe one answer to a line of dialogue.
 struct AnswerColumns {
   std::optional<std::string> (Line::*Text)() const;
   uint32_t (Line::*TranslatedText)() const;

@@ -25,8 +25,8 @@ class ServerDialogueProvider {
 
   explicit ServerDialogueProvider(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {}
 
-  // Both return null if there is no dialogue. For a stage that begins a chapter, there is at least
-  // the chapter's title.
+  // This function and the next one return null if there is no dialogue. For a stage that begins a
+  // chapter, there is at least the chapter's title.
   Tree GetDialogueAtStage(uint16_t stageNo) const;
   Tree GetDialogueById(uint16_t id) const;
   // Loads the pictures of all dialogues that the player hasn't passed yet.

@@ -85,7 +85,7 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
   uint64_t _voiceOver = 0;
 };
 
-// The bomb that takes all tiles of a colour, on a background in that colour.
+// The bomb that destroys all tiles of a colour, on a background in that colour.
 class TutorialTooltipColorBomb : public SceneObject {
  public:
   struct Color {

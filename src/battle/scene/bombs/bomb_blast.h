@@ -38,7 +38,7 @@ class BombBeam : public GridEffect {
     float Back = 0;   // distance to the board's left or lower edge
     float Front = 0;  // distance to the opposite edge
     float Width = 50;
-    float RunTime = 0.5F;  // fraction of the duration until the beam reaches the farther edge
+    float RunTime = 0.5F;  // after this fraction of the duration, the beam reaches the farther edge
   };
   void SetLook(const Look& look) { _look = look; }
   void Draw(Platform::Drawing& drawing) const override;
@@ -55,7 +55,7 @@ class LightningEffect : public GridEffect {
 
   // `way` leads from the bolt's own position to its end.
   void SetEndPosition(Platform::Vector2 way) { _way = way; }
-  // `growTime` is the fraction of its duration in which the bolt grows.
+  // `growTime` is the fraction of the effect's duration in which the bolt grows.
   void SetAnimation(float growTime) { _growTime = growTime; }
   void Draw(Platform::Drawing& drawing) const override;
 

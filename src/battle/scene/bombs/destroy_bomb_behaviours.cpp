@@ -129,7 +129,8 @@ Vector2 DestroyBombBehaviourBase::Place() const {
   return Grid().PlaceOf(_command->Position);
 }
 
-// Each destroyed item belongs to the first rocket part that flies towards it.
+// Returns an entry for each item that a rocket part destroys, sorted by distance. If several parts
+// fly towards an item, the first of them counts.
 auto DestroyDiodeBombBehaviour::TakeEntries() const -> std::vector<Entry> {
   std::vector<Entry> entries;
   for (size_t i = 0; i < CommandsCount(); ++i) {
@@ -347,7 +348,7 @@ void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBas
   } else if (kind.Is(Battle::ColorBomb::kClass)) {
     auto& behaviour = object.Add<DestroyColorBombBehaviour>();
     behaviour.SetTimes(0.2F, 0.06F, 0.15F);
-    // A ColorCrossBomb comes from a merge and causes further blasts, which have to wait for it.
+    // A ColorCrossBomb causes further blasts, which have to wait until its own blast is over.
     behaviour.SetBlockingAction(kind.Is(Battle::ColorCrossBomb::kClass));
   } else {
     object.Add<DestroyRadialBombBehaviour>();

@@ -7,9 +7,9 @@
 
 namespace Brannick::BattleScene {
 
-// Explodes a bomb. The records chained to the explosion, such as destroyed items, are held back.
-// Each is released when the blast reaches its item. The remaining ones are released in order when
-// the blast is over.
+// Explodes a bomb. The records of what the explosion causes, such as destroyed items, are held
+// back. Each is played when the blast reaches its item, and the remaining ones in order when the
+// blast is over.
 class DestroyBombBehaviourBase
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -32,10 +32,11 @@ class DestroyBombBehaviourBase
   const Battle::CommandDestroyItem& Command() const { return *_command; }
   size_t CommandsCount() const { return _isReleased.size(); }
   bool IsReleased(size_t index) const { return _isReleased[index]; }
-  // Returns null if the record at this index doesn't destroy an item.
+  // `index` counts the consequences of the explosion. Returns null if this one doesn't destroy an
+  // item.
   const Battle::CommandDestroyItem* DestructionAt(size_t index) const;
   void Release(size_t index);
-  // Releases all records that don't destroy an item, the last one first.
+  // Plays all consequences of the explosion that don't destroy an item, the last one first.
   void ReleaseOthers();
   void ReleaseRest();
   float Speed() const;

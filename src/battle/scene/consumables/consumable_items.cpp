@@ -359,9 +359,9 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
     for (Battle::ISkillTarget* const target : targets[0][0].Targets)
       SpawnMarkerInstance(*target);
   }
-  // The tooltip for enemies hangs below the upper edge of the board itself, on which the enemies
-  // stand. The tooltip for tiles lies above the whole frame, so that on a low board it doesn't
-  // cover the enemies' bars.
+  // A tooltip for enemies hangs below the upper edge of the board. A tooltip for tiles is above the
+  // space that the highest board would take, because the enemies above a lower board use that
+  // space.
   const VanticGrid& grid = _controller->VanticGrid();
   _battleConsumableTooltip->Init(position == TooltipPosition::TargetEnemies
                                      ? grid.GridRect()
@@ -386,8 +386,8 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   const VanticGrid& grid = _controller->VanticGrid();
   const auto* const slot = target.AsSlot();
   if (slot) {
-    // Lifts all items of the slot, since a tile is visible through its chains. The topmost item
-    // comes last, so it gets the marker.
+    // Lifts all items of the slot above other objects, because a tile may lie under chains. The
+    // topmost item is lifted last, so it gets the marker.
     for (const Battle::ItemBase* const item : slot->GetItems({}))
       lift(grid.GetVanticItem(item));
   }

@@ -57,7 +57,8 @@ class VanticBattleConsumableItem : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
   Platform::Handle<Ui::TextSetter> _countTextSetter;
   Platform::Handle<Ui::MultiSwitch> _slotEmptySwitch;
-  Platform::Handle<Ui::MultiSwitch> _showEmptySlotIconSwitch;  // on while the slot can be filled
+  // On before the fight, when an empty slot can be filled.
+  Platform::Handle<Ui::MultiSwitch> _showEmptySlotIconSwitch;
   Platform::Handle<Ui::MultiSwitch> _noItemsLeftSwitch;
   Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // active before the fight
 
@@ -68,13 +69,14 @@ class VanticBattleConsumableItem : public SceneObject {
   Action _onClickAction;
 };
 
-// Marks a possible target of the chosen item. A tap picks the target, and another tap cancels that.
+// Marks a possible target of the chosen item. A tap selects the target, and another tap deselects
+// it.
 class VanticBattleConsumableMarker : public SceneObject {
  public:
   void Init(Battle::ISkillTarget& target, const Platform::RectTransform& place,
             Base::Callback<void()> onClick);
-  // Draws the frame around the whole grid item. An item that covers several slots has a marker on
-  // each, and they look like one.
+  // Draws the frame around the whole grid item. If an item covers several slots, each slot has a
+  // marker, but their frames coincide and look like one.
   void Frame(const Platform::RectTransform& item) const;
   Battle::ISkillTarget& Target() const { return *_target; }
   bool IsPicked() const { return _isPicked; }
@@ -132,8 +134,8 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;
   Platform::Handle<Platform::GameObject> _bar;
-  // In the preview, the bar is above the buttons at the bottom of the screen. This is their upper
-  // edge, as a fraction of the screen's height.
+  // The upper edge of the buttons at the bottom of the screen, as a fraction of the screen's
+  // height. In the preview, the bar is above these buttons.
   float _edgeBeforeFight = 0.082F;
   float _heightBeforeFight = 42;
   float _heightInFight = 45;

@@ -53,8 +53,8 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
   void Place(VanticEnemyHero& view) const;
-  // Returns the width in which the enemy's figure stands. It has the width of the enemy's columns,
-  // but ends at the next enemy on the right.
+  // Returns the width for the enemy's figure. It is the width of the enemy's columns, but only up
+  // to the next enemy on the right.
   float StandWidthOf(const Battle::IBattleEnemyHero& enemy) const;
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;

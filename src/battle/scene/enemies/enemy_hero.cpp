@@ -97,8 +97,9 @@ void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
   FitFigure();
 }
 
-// Scales the figure so that all of it fits into the enemy's place. If there is enough height, it
-// may be wider than the place: neighbours then touch at their arms, but their plates don't overlap.
+// Scales the figure so that all of it fits into the enemy's place. If there is enough height, the
+// figure may be wider than the place. Neighbouring figures then touch at their arms, but the plates
+// with their bars don't overlap.
 void VanticEnemyHero::FitFigure() {
   MoveStand(0);
   const auto& data = _skeletonGraphic->Data();
@@ -262,7 +263,8 @@ void TurnsLeftAnimator::SetLeftTurnsText(int64_t /*maximum*/, int64_t turnsLeft)
   _readyToAttackSwitch->SetState(turnsLeft < 2);
   _attackingIcon->SetActive(turnsLeft < 1 && !_isSkillReady);
   _turnsLeftText->Object().SetActive(turnsLeft > 0 && !_isSkillReady);
-  // Ghosts only use skills, so they have no turns to count.
+  // Ghosts only use skills, so they have no turns to count. For them, this display is only visible
+  // while the skill is ready.
   if (_hero && _hero->IsGhost()) Object().SetActive(_isSkillReady);
 }
 

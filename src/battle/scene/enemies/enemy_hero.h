@@ -65,7 +65,8 @@ class VanticEnemyHero : public VanticBattleHero {
   void CustomAwake() override;
 
  private:
-  // The layout of the plate. In a narrow place, the bars don't fit between the icons.
+  // The layout of the plate, which is the panel with the enemy's bars and icons. In a narrow place,
+  // the bars don't fit between the icons.
   enum class PlateShape : int32_t { Wide, Narrow, WithoutTurns, OfGhost };
 
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
@@ -95,7 +96,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
   Platform::Handle<Ui::MultiSwitch> _plateSwitch;
   float _narrowWidth = 140;
-  float _smallestFigureWidth = 100;  // may be wider than the enemy's place
+  float _smallestFigureWidth = 100;  // a figure may be this wide even if its place is narrower
   float _overlap = 1.3F;
   float _highlightedBossScale = 1.3F;
 

@@ -13,8 +13,8 @@
 
 namespace Brannick::BattleScene {
 
-// Shows the shots that cleared tiles fire. The records chained to a shot, such as the damage, are
-// played when it arrives.
+// Shows the shots that tiles fire when they are cleared. The consequences of a shot, such as the
+// damage, are shown when it arrives.
 class VanticGridProjectiles : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;

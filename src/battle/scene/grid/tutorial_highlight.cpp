@@ -12,8 +12,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// The sorting order of lifted objects: above the tutorial's blocker, but below its texts and what
-// its hand points at.
+// The sorting order of highlighted objects. It is above the tutorial's input blocker, but below the
+// tutorial's texts and the object at which its hand points.
 constexpr int kOrder = 6500;
 
 }  // namespace

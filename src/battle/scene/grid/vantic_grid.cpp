@@ -111,7 +111,8 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   CreateSlots();
   CreateItems();
   auto& tiles = _itemsContainer->Object().GetOrAdd<Platform::CanvasGroup>();
-  tiles.SetAlpha(0.4F);  // the tiles are visible at once, even if the next frame comes late
+  // Not 0, so that the tiles are visible at once, even if the next frame comes late.
+  tiles.SetAlpha(0.4F);
   Platform::Tweens::Alpha(tiles, 1, kSecondsToAppear).SetOwner(*this);
 }
 
@@ -346,8 +347,8 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
   return true;
 }
 
-// Also waits for the internal queue, because a destroyed bomb may still wait there for the
-// animation of a skill.
+// Also checks the internal queue of records, because the explosion of a bomb may still wait there
+// for the animation of a skill.
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] {
     const VanticCommandsManager& commands = _controller->VanticCommandsManager();
@@ -390,7 +391,7 @@ bool VanticGrid::OnChange(const Command& command) {
   return false;
 }
 
-// If the item has no view, its chained records are played at once.
+// If the item has no view that could burst, the consequences of its destruction are shown at once.
 bool VanticGrid::DestroyItem(const Battle::CommandDestroyItem& command) {
   OnChange(command);
   if (!GetVanticItem(command.ItemToDestroy())) {

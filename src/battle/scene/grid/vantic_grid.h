@@ -65,8 +65,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
-  // Called before a record moves an item. Returns false if a newer record has already moved the
-  // item, which happens if the records of a skill arrive late.
+  // Called before an item's view moves. Returns false if the view has already made a newer move
+  // than the one in `record`, which happens if the effects of a skill are shown late.
   bool TakeMove(const Battle::ItemBase* item, const Battle::ICommand& record) {
     return _newestMoves[item].Take(record);
   }
@@ -141,10 +141,11 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
-  // Items that changed before they had a view, because the skill that creates them has yet to hit.
+  // Items that have already changed but have no view yet. The view appears when the skill that
+  // creates the item hits the board.
   std::vector<Battle::Ref<Battle::ItemBase>> _changedUnseen;
-  // A new item may get the address of a destroyed one. That does no harm, because all of its
-  // records are newer.
+  // A new item may get the address of a destroyed one. That does no harm, because the moves of the
+  // new item are newer than the stored one.
   std::map<const Battle::ItemBase*, NewestRecord> _newestMoves;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;

@@ -23,7 +23,7 @@ class AttackNumbersVisualizer : public SceneObject {
     bool IsAlone = true;     // if false, the number waits until older ones have made room
     bool HasFreeTop = true;  // whether there is free space between the corner displays
   };
-  // All records must have the same type. Their sum is shown.
+  // Shows the sum of these health changes, which must all have the same type.
   void Setup(const Records& records, Manner manner, Action onAnimationFinished);
   // Returns the number's upper edge. The combatant's next older number must stay above it.
   float Top() const { return _top; }

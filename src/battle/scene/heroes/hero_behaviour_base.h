@@ -9,8 +9,9 @@
 
 namespace Brannick::BattleScene {
 
-// Base class of components on a combatant's view that receive the records about him. Most of them
-// override Show, for a change that happens at once.
+// Base class of components that each show one kind of event on a combatant's view. Most of them
+// override Show, which changes the view at once. Those that take some time override DoCommand
+// instead.
 template <class Command, class TVanticHeroType = VanticBattleHero>
 class VanticHeroBehaviourBase : public VanticCommandReceiverBase<Command>,
                                 public IVanticHeroBehaviour {

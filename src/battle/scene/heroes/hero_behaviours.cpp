@@ -149,8 +149,8 @@ Platform::Routine EnemyAttackBehaviour::Attack(
   co_await Platform::WaitSeconds(_windUpSeconds / speed);
   const auto* const target = controller.GetVanticBattleHero(command->Target);
   if (!target) co_return;
-  // Aims at a varying point near the middle. The point depends on the record's id, because effects
-  // must not use the random numbers of the battle.
+  // Aims at a varying point near the middle. The point depends on the id of the attack, because
+  // effects must not use the random numbers of the battle.
   const auto turn = static_cast<float>(command->CommandId() % 16) / 16 * 6.283F;
   const Platform::Vector3 middle = target->MiddlePointTransform().Position();
   const Platform::Vector3 end{middle.X + std::cos(turn) * _attackEndPositionRandomRange,

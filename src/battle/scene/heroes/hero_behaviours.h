@@ -10,7 +10,7 @@ namespace Brannick::Ui {
 class MultiSwitch;
 }
 
-// The behaviours of a combatant's view. Each one shows one kind of record about him.
+// Components of a combatant's view. Each one shows one kind of event, such as a change of his mana.
 namespace Brannick::BattleScene {
 
 class HeroHitAnimatorBase;
@@ -22,7 +22,7 @@ class ChangeAttackPower : public VanticHeroBehaviourBase<Battle::CommandChangeAt
   void Show(const Battle::CommandChangeAttackPower& command) override;
 };
 
-// Only shows records that are newer than the last one shown, because hits may land in a different
+// Ignores changes that are older than the last one shown, because hits may land in a different
 // order than they were dealt.
 template <class Command, class TVanticHeroType = VanticBattleHero>
 class NewestValueBehaviour : public VanticHeroBehaviourBase<Command, TVanticHeroType> {
@@ -97,8 +97,8 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   bool _isPlayingDeathAnimation = false;
 };
 
-// Plays an enemy's attack. The chained records are played when the blow lands, or when the enemy's
-// view is removed before that.
+// Plays an enemy's attack. The consequences, such as the damage, are shown when the blow lands, or
+// when the enemy's view is removed before that.
 class EnemyAttackBehaviour
     : public VanticHeroBehaviourBase<Battle::CommandEnemyAttack, VanticEnemyHero> {
  public:
@@ -173,7 +173,7 @@ class EnemyHeroResurrectBehaviour
   void Show(const Battle::CommandHeroResurrect& command) override;
 };
 
-// Plays the effect of the sudden death from the beginning for each of its records.
+// Plays the effect of the sudden death. Each new CommandSuddenDeath starts it again.
 class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::CommandSuddenDeath>,
                                    public IVanticHeroBehaviour {
  public:

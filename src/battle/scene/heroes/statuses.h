@@ -19,7 +19,7 @@ struct VanticBattleGameConfig;
 
 namespace Brannick::BattleScene {
 
-// The icon and description of a status. The defaults replace missing ones.
+// The icon and description of a status, and the defaults that are shown if they are missing.
 struct VanticStatusData {
   uint64_t IconId = 0;  // 0 for none
   std::string Description;
@@ -71,7 +71,7 @@ class VanticBattleStatusIcon : public ExtendedBehaviour {
   Kind _kind;
 };
 
-// Updates the row of status icons from the newest record.
+// Updates the row of status icons. Ignores an update that arrives after a newer one.
 class RefreshStatusesBehaviour : public VanticHeroBehaviourBase<Battle::CommandRefreshStatuses> {
  public:
   void SetPool(VanticBattleHero::Pool pool);

@@ -29,7 +29,7 @@ class HeroBarAnimator;
 class RefreshStatusesBehaviour;
 class VanticStatusesManager;
 
-// A component of a combatant's view that plays one kind of record about him.
+// A component of a combatant's view that shows one kind of event, such as a change of his mana.
 class IVanticHeroBehaviour {
  public:
   virtual ~IVanticHeroBehaviour() = default;
@@ -37,8 +37,8 @@ class IVanticHeroBehaviour {
   virtual void UnSubscribeToCommandsManager() = 0;
 };
 
-// The view of a combatant, which is a hero or an enemy. It shows his state after the records that
-// have been played so far.
+// The view of a combatant, which is a hero or an enemy. It shows his state at the point that the
+// playback of the battle has reached. The rules engine may already be further ahead.
 class VanticBattleHero : public SceneObject {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;

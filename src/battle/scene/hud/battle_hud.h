@@ -15,8 +15,8 @@ class Template;
 
 namespace Brannick::BattleScene {
 
-// A group of battle parts in a tree of their own. It forwards all calls to its parts, in the order
-// of `_parts`.
+// A group of parts of the battle screen, which have an object tree of their own. The group forwards
+// all calls to its parts, in the order of `_parts`.
 class BattleHud : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;

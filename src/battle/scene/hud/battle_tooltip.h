@@ -32,7 +32,7 @@ class BattleTooltipStatus : public SceneObject {
 // Shows details about a combatant. Meanwhile, his view is drawn above everything else.
 class BattleTooltip : public SceneObject, public IBattlePart {
  public:
-  // The edge of its area at which the tooltip is fixed.
+  // Whether the tooltip is fixed at the lower or the upper edge of its area.
   enum class Position : int32_t { Down = 0, Up = 1 };
 
   // A stat, and how much statuses change it.

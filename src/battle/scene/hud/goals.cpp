@@ -91,7 +91,7 @@ class VanticMoves : public SceneObject, public IBattlePart {
 
 const Platform::Registered<VanticGoal, VanticGoals, VanticMoves> registered;
 
-constexpr int64_t kLastMoves = 5;  // the display bumps when this many moves are left
+constexpr int64_t kLastMoves = 5;  // the counter briefly grows when this many moves are left
 
 }  // namespace
 
@@ -121,7 +121,7 @@ std::string VanticGoal::NameOf(const Battle::Goal& goal) {
   return name;
 }
 
-// Called when the view goes back to its pool. Stops listening to records.
+// Called when the view goes back to its pool. From then on, it ignores what happens in the battle.
 void VanticGoal::Clear() {
   if (!_controller) return;
   auto& commands = _controller->VanticCommandsManager();

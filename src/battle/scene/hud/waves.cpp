@@ -36,7 +36,8 @@ namespace {
 // The names of the sounds that announce waves in levels of one type. No sound is played for an
 // empty name.
 struct WaveAudioConfig {
-  Tables::LevelType LevelType = Tables::LevelType::None;  // None: for all types without an entry
+  // The entry with `None` is used for all types that have no entry of their own.
+  Tables::LevelType LevelType = Tables::LevelType::None;
   std::string FirstWave;
   std::string NextWave;
   std::string LastWave;

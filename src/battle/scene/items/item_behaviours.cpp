@@ -167,8 +167,8 @@ Platform::AnimatorTable ItemClips() {
   return table;
 }
 
-// Returns a guard that calls `release` with the record when the routine ends, even if its animation
-// is cut off.
+// Returns a guard that calls `release(command)` when the routine ends, even if its animation is cut
+// off.
 template <typename Behaviour, typename Command>
 Platform::Finally Later(Behaviour* behaviour, void (Behaviour::*release)(const Command&),
                         const Battle::Ref<const Command>& command) {
@@ -268,7 +268,8 @@ Platform::Routine RotateDiodeBombBehaviour::DoCommand(
   const Platform::Finally release = Later(this, &RotateDiodeBombBehaviour::Release, command);
   VanticItem().Animator().SetFloat(_battleDestroyGridItemsAnimationsSpeedName,
                                    SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
-  // Plays the records of the combo counter first, because it changes as soon as the bomb is hit.
+  // Updates the combo counter before the animation, because the combo changes as soon as the bomb
+  // is hit.
   const auto& chained = *command->ChainedCommands;
   for (size_t i = chained.Size(); i-- > 0;) {
     if (chained[i].Is<Battle::CommandChangeComboMultiplier>()) {

@@ -18,7 +18,8 @@ VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem);
 // several slots.
 Platform::Vector2 PlaceOf(const VanticItemBase& vanticItem, Battle::Point2Int position);
 
-// Base class of behaviours that play one kind of record if the record lists the view's item.
+// Base class of components that show one kind of event on an item's view, such as a move. Events of
+// other items are ignored.
 template <typename Command, typename Item>
 class VanticItemBehaviourBase : public VanticCommandReceiverBase<Command>,
                                 public IVanticItemBehaviour {
@@ -147,7 +148,8 @@ class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, It
   Platform::Vector2 _diffPosition;
 };
 
-// Bursts the item. The chained records are played when the clip unblocks other animations.
+// Bursts the item. The consequences of its destruction are shown when the animation clip reports
+// that other animations may begin.
 class DestroyItemBehaviour
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -162,7 +164,7 @@ class DestroyItemBehaviour
 
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandDestroyItem> command) override;
-  // Called after the chained records have been handed to the queue.
+  // Called after the consequences of the destruction have been handed to the playback queue.
   virtual void AfterRelease(const Battle::CommandDestroyItem& /*command*/) {}
 
  private:
@@ -175,14 +177,14 @@ class DestroyItemBehaviour
   bool _isReleased = true;
 };
 
-// Bursts an item that takes several hits, or any number of them. After each hit, the remaining item
-// gets a new view, which plays the next hit.
+// Bursts an item that can survive a hit. If it does, the remaining item gets a new view, which
+// plays the next hit.
 class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
  protected:
   void AfterRelease(const Battle::CommandDestroyItem& command) override;
 };
 
-// Turns a line bomb, after which the turned bomb explodes.
+// Turns a line bomb before it explodes.
 class RotateDiodeBombBehaviour
     : public WaitForEndAnimationBehaviourBase<Battle::CommandRotateDiodeBomb, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -275,7 +277,8 @@ class ColorItemMatchBehaviourBase
   std::string _battleMergeGridItemsAnimationSpeedName = "BattleMergeGridItemsAnimationSpeed";
 };
 
-// Plays matches that create a bomb. ColorItemMatchNoBombBehaviour plays all others.
+// Animates the tiles of a match that creates a bomb. ColorItemMatchNoBombBehaviour does this for
+// all other matches.
 class ColorItemMatchBombBehaviour : public ColorItemMatchBehaviourBase {
  public:
   ColorItemMatchBombBehaviour() : ColorItemMatchBehaviourBase("MatchBomb") {}
@@ -363,7 +366,8 @@ class WrongTapBehaviour
   void Describe(Platform::Fields& fields) override;
 };
 
-// Shows on a tile which bomb its group would create, if the record mentions the tile.
+// Shows on a tile which bomb its group would create. Tiles that are in none of the command's groups
+// keep their icons.
 class ColorItemRefreshIconsBehaviour
     : public VanticItemBehaviourBase<Battle::CommandRefreshColorItemIcons, Battle::ColorItem> {
  protected:

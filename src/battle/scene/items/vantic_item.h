@@ -23,7 +23,7 @@ namespace Brannick::BattleScene {
 
 class VanticItemPicture;
 
-// A component of an item's view that plays one kind of record.
+// A component of an item's view that shows one kind of event, such as a move.
 class IVanticItemBehaviour {
  public:
   virtual ~IVanticItemBehaviour() = default;
@@ -31,15 +31,15 @@ class IVanticItemBehaviour {
   virtual void Leave() = 0;
 };
 
-// A behaviour that destroys its item's view. It has ended when all records chained to the
-// destruction have been released.
+// A component that shows the destruction of its item. It has ended when all consequences of the
+// destruction have been handed to the playback queue.
 class IVanticItemDestroyBehaviour {
  public:
   virtual ~IVanticItemDestroyBehaviour() = default;
   virtual bool IsDestroyAnimationEnded() const = 0;
 };
 
-// The view of an item on the grid. Its behaviours play the records.
+// The view of an item on the grid. Its behaviours show what happens to the item.
 class VanticItemBase : public SceneObject {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
@@ -53,7 +53,7 @@ class VanticItemBase : public SceneObject {
   void Init(Battle::ItemBase& item, Place place);
   // Lets the view enter its slot from a point that is `offset` away.
   void InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 offset);
-  // Stops listening to records. From now on, the view only plays its last animation.
+  // From now on, the view only plays its last animation, and ignores what happens to the item.
   void Retire();
   void ReturnToPool();
 
@@ -94,8 +94,8 @@ class VanticItemBase : public SceneObject {
   bool _isRetired = false;
 };
 
-// Shows an item, which needn't be on the grid. An EventKey looks like the item that counts as score
-// in the current event.
+// Shows an item, which needn't be on the grid. For an EventKey, shows the picture of the item that
+// counts as score in the current event.
 void ShowItem(VanticItemPicture& picture, const Battle::ItemBase& item,
               const BattleScene::VanticGameController& controller);
 

@@ -276,7 +276,8 @@ VanticGameController* BattleDefeatPanel::BattleController() {
 
 void BattleDefeatPanel::CustomAwake() {
   PanelOf::CustomAwake();
-  // Whether the player can pay for a revive may change, because he may buy gems on this screen.
+  // Updates the revive button when the player's items change, because he may buy gems on this
+  // screen and then be able to pay.
   Ui::FollowTables<Tables::PlayerItemRef>(*this, &BattleDefeatPanel::ShowWhetherPayable, true);
 }
 

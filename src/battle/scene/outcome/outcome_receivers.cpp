@@ -27,7 +27,7 @@ namespace Brannick::BattleScene {
 namespace {
 
 // Ends the battle on the screen. Disables the buttons, stops the timer, and opens the outcome
-// screen when all records and animations have been played.
+// screen when the whole battle has been played back.
 template <class TCommand>
 class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCommand>,
                                            public IBattlePart {
@@ -209,8 +209,8 @@ PanelType VanticWinCommandReceiver::GetPanelType() const {
   return isBestScore ? PanelType::BestScoreEventVictory : PanelType::BattleVictory;
 }
 
-// Adds the rewards in the data root only if the server's last answer has updated them. Otherwise,
-// they come from an earlier answer.
+// Adds the rewards that the server has sent, but only if they came with its last answer. Otherwise,
+// the data root still has those of an earlier answer.
 void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
   auto& data = *Services().DataRoot();
   if (_hasRewards && (!config.RewardItems.empty() || config.ForceCacheRewards)) {

@@ -7,9 +7,9 @@
 
 namespace Brannick::BattleScene {
 
-// Runs routines of a battle part for which the queue of records may wait. Unlike the routines of a
-// component, they keep running while another screen hides the battle. They end when this object is
-// destroyed.
+// Runs routines of a battle part. Unlike the routines of a component, they keep running while
+// another screen hides the battle, because the playback of the battle may wait for them. They end
+// when this object is destroyed.
 class BattleRoutines {
  public:
   Platform::RoutineHandle Start(Platform::Routine routine) {

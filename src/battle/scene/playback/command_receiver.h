@@ -7,9 +7,9 @@
 
 namespace Brannick::BattleScene {
 
-// Base class of components that play one kind of record as a routine, except for records that don't
-// concern them. If the queue waits for a record, the record is confirmed exactly once, however the
-// routine ends.
+// Base class of components that show one kind of record, which is a step of the battle. Each record
+// that concerns the component is played by a routine. If the queue of records waits for the
+// routine, it is told exactly once to continue, however the routine ends.
 template <typename Command>
 class VanticCommandReceiverBase : public SceneObject {
  public:
@@ -55,7 +55,7 @@ class VanticCommandReceiverBase : public SceneObject {
   }
   virtual bool IsInterestedInCommand(const Command& command) const = 0;
   virtual Platform::Routine DoCommand(Battle::Ref<const Command> command) = 0;
-  // Called when the record has been played and, if the queue waited for it, confirmed.
+  // Called when the command has been played and the queue no longer waits for it.
   virtual void DoAfterCommandExecutionConfirmed(const Command& /*command*/) {}
 
   VanticCommandsManager& CommandsManager() const { return *_vanticCommandsManager; }

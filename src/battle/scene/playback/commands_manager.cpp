@@ -73,8 +73,8 @@ void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {
   const auto commands = Battle::CommandList::New();
   commands->Add(std::move(command));
-  // If the refill of the board is already in the queue, it waits until the whole blast has been
-  // shown. The rest of the blast is therefore played at once, not behind the refill.
+  // The refill of the board waits until the whole blast has been shown. If the refill is already in
+  // the queue, this record of the blast must not line up behind it, so it is played at once.
   if (ContainsInternalCommand<Battle::CommandGroupCreateAndMove>()) return PlayAtOnce(*commands);
   PlayInternalCommands(*commands);
 }

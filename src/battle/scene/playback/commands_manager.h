@@ -27,12 +27,12 @@ class VanticCommandsManager : public SceneObject {
   bool PlayExternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommand(Battle::Ref<Battle::ICommand> command);
-  // Plays the records immediately, as part of the record that is being played. None of them may
-  // block the queue.
+  // Plays the records immediately, as part of the record that is being played. They must not block
+  // the queue.
   void PlayAtOnce(const Battle::CommandList& commands);
-  // Whether the record with which a listener is being called comes from the internal queue. If so,
-  // the listener must not wait for this queue, because the queue waits for the listener. To add
-  // further records, the listener calls `PlayNext`.
+  // Returns true while a listener is being called with a record from the internal queue. This
+  // listener must not wait for the end of the queue, because the queue waits for the listener. It
+  // can add further records with `PlayNext`.
   bool IsInternalRecord() const {
     return _isOpen && _internalVanticCommandProcessor->IsDispatching();
   }

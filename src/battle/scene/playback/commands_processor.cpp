@@ -38,8 +38,8 @@ void VanticCommandsProcessor::PlayNext(const Battle::CommandList& commands) {
 }
 
 void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
-  // If no record is being played, or another screen hides the battle, the records wait in the
-  // queue.
+  // If no record is being played, or another screen hides the battle, PlayNext puts the records at
+  // the front of the queue, which plays them as soon as it can.
   if (_commandsToPlay.empty() || !_owner.IsActiveAndEnabled()) return PlayNext(commands);
   for (size_t i = 0; i < commands.Size(); ++i)
     PlayCommand(commands[i]);
@@ -47,7 +47,8 @@ void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
 
 void VanticCommandsProcessor::Start() {
   const Platform::RoutineHandle playing = _owner.StartRoutine(Play());
-  // The playback may already have ended, and `_finished` may have started the next one.
+  // `Play` may already have ended here and called `_finished`, which may have started the next
+  // playback. `_playing` must keep that one.
   if (playing.IsRunning()) _playing = playing;
 }
 
@@ -58,7 +59,7 @@ Platform::Routine VanticCommandsProcessor::Play() {
       _nextPlace = 1;
       PlayCommand(*command);
     }
-    // A listener may have begun another battle.
+    // A listener may have begun another battle, which clears the queue.
     if (_commandsToPlay.empty() || _commandsToPlay.front() != command) co_return;
     // The record stays in the queue until it is confirmed, because PlayNext inserts records right
     // behind it.

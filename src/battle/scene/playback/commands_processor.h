@@ -45,13 +45,13 @@ class VanticCommandsProcessor final : public Base::Living {
   void AppendCommands(const Battle::CommandList& commands);
   // Adds the records right behind the one that is being played, before all waiting records.
   void PlayNext(const Battle::CommandList& commands);
-  // Plays the records immediately, as part of the record that is being played. None of them may
-  // block the queue.
+  // Plays the records immediately, as part of the record that is being played. They must not block
+  // the queue.
   void PlayAtOnce(const Battle::CommandList& commands);
   // Whether listeners are being called with a record of this queue right now.
   bool IsDispatching() const { return _isDispatching; }
 
-  // Records of derived classes count too, and so does the record that is being played.
+  // Whether a record of this class, or of a derived one, is waiting or being played.
   template <typename Command>
   bool ContainsCommand() const {
     return std::ranges::any_of(_commandsToPlay,
@@ -77,7 +77,8 @@ class VanticCommandsProcessor final : public Base::Living {
     entries.push_back({++_lastNumber, listener});
     return true;
   }
-  // If the queue is waiting for the listener's confirmation, it keeps waiting.
+  // Returns false if the listener isn't subscribed. If the queue is waiting for the removed
+  // listener, it keeps waiting until the listener confirms its record.
   template <typename Command>
   bool RemoveListener(const CommandListener<Command>& listener) {
     auto* const kind = Find<Command>();

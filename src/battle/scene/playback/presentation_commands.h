@@ -3,7 +3,8 @@
 #include "battle/engine/core/item_commands.h"
 #include "battle/scene/forward.h"
 
-// Records that only the battle scene creates, never the rules engine.
+// Records (steps of the battle to show) that the battle scene creates itself. They never come from
+// the rules engine.
 namespace Brannick::BattleScene {
 
 enum class AnimationStateEnum : int32_t { Start = 0, Stop = 1 };

@@ -149,8 +149,8 @@ void VanticPlayerHeroes::RestoreTeam() {
   if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
-// Doesn't restore a team that still differs from the saved one, because the server may have refused
-// a change, or accepted it without sending the heroes.
+// Keeps the player's team if it differs from the saved one, because the server may have refused a
+// change, or accepted it without sending the heroes.
 void VanticPlayerHeroes::OnHide() {
   if (!_isTeamKept || !HasPlayerChangedTeam()) return RestoreTeam();
   for (const auto& slot : _slots)

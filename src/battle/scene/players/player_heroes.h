@@ -48,8 +48,8 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   // instead of `then`. The removal of heroes that the battle doesn't allow also counts as a change.
   void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
-  // The next functions are for editing the team in the preview. A new hero goes into the selected
-  // slot.
+  // This function and the next ones are for editing the team in the preview. A new hero goes into
+  // the selected slot.
   Model::PlayerHeroesTeam& Team() const;
   int32_t TeamNumber() const { return _teamNo; }
   bool CanInsertHeroInstance(const HeroPointer& hero) const;

@@ -378,8 +378,8 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
       .Else([this] { OnRefused(); });
 }
 
-// Called if the fight can't begin. The player has been told why, and may try again. The answer may
-// have changed his heroes.
+// Called if the fight can't begin. The player has been told why, and may try again. Updates the
+// list, because the server's answer may have changed his heroes.
 void VanticPlayerHeroesInventory::OnRefused() {
   _sentStartBattleRequest = false;
   InventoryUpdated();

@@ -51,7 +51,8 @@ class PlayerHeroChangeManaListener
   void Show(const Battle::CommandChangeMana& command) override;
 };
 
-// Shows the use of the hero's skill. Skills of triggers are silent, so they aren't shown.
+// Shows the use of the hero's skill. Ignores skills that start by themselves, in reaction to an
+// event.
 class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle::CommandUseSkill>,
                                         public IVanticHeroBehaviour {
  public:
@@ -69,8 +70,8 @@ class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle:
   Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
 };
 
-// Shows the progress of a skill on the card. Can block the queue until the card has played a
-// special animation.
+// Shows the progress of a skill on the card. Can pause the playback of the battle until the card
+// has played a special animation.
 class PlayerHeroSkillStatusListener : public VanticCommandReceiverBase<CommandSkillStatus>,
                                       public IVanticHeroBehaviour {
  public:

@@ -177,7 +177,8 @@ void BattlePanel::OnPanelHide() {
 }
 
 void BattlePanel::OnDestroyed() {
-  // The battle's views are destroyed together with the panel, so only the queues are left to clear.
+  // The battle's views are destroyed together with the panel, so only the records that are still to
+  // be played must be dropped.
   if (_vanticGameController) _vanticGameController->VanticCommandsManager().Leave();
   AllowPopupsAndBanners();
   PanelBehaviour::OnDestroyed();

@@ -14,7 +14,7 @@ class Transform;
 namespace Brannick::BattleScene {
 
 // A component of the battle screen that takes part in every battle. The battle panel's tree lists
-// all parts. They are set up, and receive records, in the order of this list.
+// all parts. They are set up, and told about each step of the battle, in the order of this list.
 class IBattlePart {
  public:
   virtual ~IBattlePart() = default;
@@ -42,7 +42,8 @@ class IBattlePart {
 
   // Called when the player or auto battle taps the grid, or uses a skill or an item.
   virtual void OnPlayerAction() {}
-  // Called when all records have been played and the player can make his next move.
+  // Called when everything that has happened so far has been shown and the player can make his next
+  // move.
   virtual void OnPlayerTurn() {}
   virtual void OnAutoBattleChanged(bool /*isOn*/) {}
   virtual void OnSkillUsed(VanticBattleHero& /*hero*/) {}

@@ -1,4 +1,4 @@
-// Trackers that collect data for the report at the end of a battle while its records are played.
+// Trackers that collect data during the playback of a battle, for the report at its end.
 
 #include <algorithm>
 
@@ -21,7 +21,7 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Records which enemies died, in which order and wave.
+// Notes which enemies died, in which order and wave.
 class VanticDeathsTracker : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -51,7 +51,7 @@ class VanticSkillUsedTracker : public SceneObject, public IBattlePart {
   BattleScene::VanticGameController* _controller = nullptr;
 };
 
-// Records how auto battle was used, and stores the chosen mode for the next battle.
+// Notes how auto battle was used, and stores the chosen mode for the next battle.
 class VanticAutoBattleUsageTracker : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;

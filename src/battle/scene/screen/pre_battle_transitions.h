@@ -75,8 +75,9 @@ class PreBattleTransitionsController : public SceneObject {
   // Stops all transitions without calling their callbacks.
   void Stop();
 
-  // The first two functions lead into a fight that is already paid for, so they wait for a running
-  // transition. The other two do nothing during a transition, and never call `onComplete` then.
+  // TransitionOutOfPreBattle and TransitionIntoBattle lead into a fight that is already paid for,
+  // so they wait until a running transition has ended. The two transitions of the team editor do
+  // nothing while another one is running, and never call `onComplete` then.
   void TransitionOutOfPreBattle(Action onComplete);
   void TransitionIntoBattle(Action onComplete);
   void TransitionIntoTeamEdit(Action onComplete);

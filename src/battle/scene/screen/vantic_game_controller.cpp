@@ -578,8 +578,8 @@ void VanticGameController::OnCommandsFinished() {
 
 Platform::Routine VanticGameController::PlayAutoBattle() {
   _isAutoBattleDeciding = true;
-  // Waits for the next frame. Otherwise, lists that are played within one call would make auto
-  // battle recurse endlessly.
+  // Waits for the next frame. Otherwise, a move that takes no time to play would start the next
+  // move within the same call, and so on without end.
   co_await Platform::NextFrame();
   co_await Platform::WaitWhile([this] {
     return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands();

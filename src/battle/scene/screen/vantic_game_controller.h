@@ -35,8 +35,8 @@ class PreBattleTransitionsController;
 class VanticSkillsManager;
 class VanticBattleTutorialHighlight;
 
-// Connects the rules engine with the views. Passes all of the player's actions to the rules engine,
-// and all records of the rules engine to the screen.
+// Connects the rules engine with the views. Tells the rules engine what the player does, and the
+// views what happens in the battle.
 class VanticGameController : public SceneObject, public ITutorialBattle {
  public:
   using GameConfigPointer = std::shared_ptr<Setup::VanticBattleGameConfig>;

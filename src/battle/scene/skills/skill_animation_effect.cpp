@@ -220,8 +220,8 @@ void GridSwipeProjectile::SetNormalizedPosition(float progress) {
   const int32_t count = _direction == Direction::TopToBottom ? size.Y : size.X;
   const auto reached = static_cast<size_t>(std::floor(static_cast<float>(count) * progress));
   for (; _nextToDestroy <= reached && _nextToDestroy < CommandsCount(); ++_nextToDestroy) {
-    // The next records belong to bombs that explode after the board has fallen, so they have to
-    // wait.
+    // The remaining records are about bombs that explode after the tiles have fallen, so they have
+    // to wait.
     if ((*Data()->ChainedCommands)[_nextToDestroy].Is<Battle::CommandGroupCreateAndMove>()) return;
     ReleaseDestruction(_nextToDestroy);
   }

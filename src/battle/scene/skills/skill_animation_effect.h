@@ -31,8 +31,8 @@ class VanticSkillsManager;
 
 // An effect that flies, sweeps or flashes for a skill or a shot. Its animation clip moves its
 // progress from 0 to 1, and reports when the next effect may begin and when this one ends. An
-// effect may carry the records of a skill. They are played when the effect reaches their targets,
-// and the remaining ones at its end.
+// effect may carry records of what a skill does, such as destroyed items. They are played when the
+// effect reaches their targets, and the remaining ones at its end.
 class SkillAnimationEffect : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
@@ -52,10 +52,10 @@ class SkillAnimationEffect : public SceneObject {
   void Init(Pool pool, const Flight& flight, Action onCanUseNextAnimation, Action onEnd);
   virtual void SetSkillData(const SkillData& skillData, VanticSkillsManager& skillsManager);
   virtual void ClearSkillData();
-  // Doesn't play the records that the effect carries.
+  // Drops the consequences of the skill that the effect still carries, without showing them.
   void ReturnToPool();
   bool IsAnimationEnded() const { return _isAnimationEnded; }
-  // Whether the effect carries records that have yet to be played.
+  // Whether the effect still carries consequences of the skill that have yet to be shown.
   bool CarriesRecords() const { return std::ranges::count(_isReleased, false) > 0; }
   void SetAdditionalAnimatorTrigger(std::string_view trigger) const;
 
@@ -80,7 +80,7 @@ class SkillAnimationEffect : public SceneObject {
   VanticGameController& Controller() const;
   const SkillData* Data() const { return _skillData ? &*_skillData : nullptr; }
   size_t CommandsCount() const { return _skillData ? _skillData->ChainedCommands->Size() : 0; }
-  // Plays the record at this index if it destroys an item.
+  // `index` counts the consequences of the skill. Shows this one if it destroys an item.
   void ReleaseDestruction(size_t index);
   void ReleaseRest();
   // The slot that the effect is aimed at first.
@@ -164,9 +164,9 @@ class ItemJumping : public SkillAnimationEffect {
   void ShowAt(size_t index);
   Platform::GameObject* Spawn(const Pool& pool, const Platform::Vector3& position) const;
 
-  Platform::Handle<Platform::GameObject> _mainEffect;     // on the first item
-  Platform::Handle<Platform::GameObject> _jumpingEffect;  // from item to item
-  float _referenceScale = 70;                             // length of the jumping effect
+  Platform::Handle<Platform::GameObject> _mainEffect;     // shown on the first item
+  Platform::Handle<Platform::GameObject> _jumpingEffect;  // stretched from one item to the next
+  float _referenceScale = 70;                             // length of the jumping effect at scale 1
 
   // At run time.
   std::vector<Platform::Vector3> _positions;
@@ -202,7 +202,7 @@ class ItemOutline : public SkillAnimationEffect {
 class SkillEffect : public SceneObject {
  public:
   SkillAnimationEffect* AnimationEffect() const { return _animationEffect.Get(); }
-  // `skillData` is null if the effect carries no records.
+  // `skillData` is null if the effect doesn't carry any consequences of the skill.
   void Setup(const SkillAnimationEffect::SkillData* skillData,
              VanticSkillsManager& skillsManager) const;
   void Describe(Platform::Fields& fields) override;

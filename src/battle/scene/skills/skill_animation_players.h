@@ -15,8 +15,8 @@ class DefaultSkillIconAndSoundConfig;
 
 namespace Brannick::BattleScene {
 
-// Keeps track of the running effects. Each is on a track, which is blocked until the effect lets
-// the next one begin.
+// Stores the running effects in groups, called tracks. A track is blocked until each of its effects
+// has allowed the next one to begin.
 class SkillAnimationsTracker {
  public:
   using Effect = Platform::Handle<SkillAnimationEffect>;
@@ -26,9 +26,9 @@ class SkillAnimationsTracker {
   void Destroy(int64_t trackId, const Effect& effect);
   bool NeedWaitForOtherAnimations(int64_t trackId) const;
   bool NeedWaitForAllOtherAnimations() const;
-  // Whether any effect carries records that have yet to be played.
+  // Whether any effect still carries consequences of a skill that have yet to be shown.
   bool IsAnyUnderWay() const;
-  // Returns all effects to their pools, without playing the records that they carry.
+  // Returns all effects to their pools, without showing the consequences that they carry.
   void ClearAll();
 
  private:
@@ -42,7 +42,7 @@ class SkillAnimationsTracker {
 
 // Plays the use of a skill, effect by effect. Each target of an effect gets a chain of up to three
 // animations: on the caster, in flight and on the target. The last animation of the first target
-// carries the effect's records.
+// also shows the consequences of the effect, such as damage.
 class VanticSkillAnimationBase : public Base::Living {
  public:
   using Command = Battle::Ref<const Battle::CommandUseSkill>;
@@ -84,8 +84,8 @@ class VanticSkillAnimationBase : public Base::Living {
   bool PrepareOneChainEffect(Battle::ISkillCaster* caster, Battle::ISkillTarget* target,
                              const SkillData* effect, const Setup::VanticSkillEffectData& display,
                              int64_t startTrack);
-  // Also checks the chains themselves, because the tracker is empty between two animations of a
-  // chain.
+  // A chain is the series of animations for one target. The tracker is empty between two animations
+  // of a chain, so this function also checks the chains themselves.
   bool IsAnyChainUnderWay();
   static bool IsSkillTargetTheSame(const SkillData& first, const SkillData& second);
   void OnUnblockOtherAnimations(int64_t trackId, const SkillAnimationsTracker::Effect& effect) {

@@ -197,8 +197,8 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(
     Battle::Ref<const Battle::CommandUseSkill> command) {
   ++_playing;
-  // A skill of a trigger can block the internal queue. It is then played without its start
-  // animation, which would wait for this queue forever.
+  // The internal queue may be waiting for a skill that a trigger has started. The skill is then
+  // played without its start animation, which would wait for this queue forever.
   const bool hasOnlyEffects = command->IsSilent || _isInternalQueueWaiting;
   VanticSkillAnimationBase& player = !hasOnlyEffects && NeedUseSkillAnimationPlayer(command->Caster)
                                          ? *_vanticSkillAnimationPlayer

@@ -22,7 +22,7 @@ class SkillAnimationsTracker;
 class VanticSkillAnimationBase;
 
 // Shows the use of skills. Loads the effects and sounds of all skills before a battle. A
-// VanticSkillAnimationBase then plays each use, and with it the records of the skill.
+// VanticSkillAnimationBase then plays each use, and what the skill does to its targets.
 class VanticSkillsManager : public SceneObject, public IBattlePart {
  public:
   using Pool = SkillAnimationEffect::Pool;
@@ -34,7 +34,8 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   void ReturnToPool() override;
   bool IsLoadingAssets() const override { return !_assetsToLoad.empty(); }
 
-  // Lets the queue continue, so that the next skill needn't wait for the animation of the last one.
+  // Lets the playback of the battle continue, so that the next skill needn't wait until the
+  // animation of the last one has ended.
   void ConfirmLastSkillUse();
   // Whether any skill is still being played, even if the queue no longer waits for it.
   bool IsPlayingSkills() const;
@@ -42,7 +43,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   // The functions below are for the effects and the classes that play them.
   BattleRoutines& Routines() { return _routines; }
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
-  // Plays the records of an effect that has arrived.
+  // Called when an effect has arrived at its targets. Plays what it does to them, such as damage.
   void PlayChainedCommands(const Battle::CommandList& commands) const;
   // `defaultSound` is played if `fileId` is 0.
   void PlaySkillSound(uint64_t fileId, const std::string& defaultSound) const;
