@@ -14,8 +14,8 @@
 #include "ui/toolkit/lists/filtering_strategies.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 
-// Configs for opening screens. The screens in this file are opened by cards, or by several groups
-// of screens. A config's `Screen` is the screen that it opens.
+// Configs for opening screens. This file has those that are opened by cards, or from several
+// folders of screens. A config's `Screen` is the screen that it opens.
 namespace Brannick::Model {
 class HeroTemplate;
 class IHeroInstance;
@@ -142,8 +142,9 @@ struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
   std::string PriceTag;
 };
 
-// Shows a chain of offers. After a purchase the popup shows the rewards and opens again. If
-// `OnOfferBoughtOverride` is set, the popup calls it instead.
+// Shows a chain of offers. After a purchase, the popup closes, the rewards are shown, and the popup
+// opens again. If `OnOfferBoughtOverride` is set, it is called after the popup has closed, and
+// nothing else happens.
 struct OffersChainPopupConfig {
   static constexpr auto Screen = PanelType::OffersChainPopup;
   uint32_t ChainId = 0;

@@ -20,8 +20,8 @@ namespace Brannick::Ui {
 // "T_EVENT_LANTERN_NIGHT".
 std::string EventName(const Model::EventData& event);
 
-// Shows an item of the event that is passed to `Setup`, or else of the event that the player is
-// playing.
+// Shows an item that belongs to an event. This is the event that was passed to `Setup`, or else the
+// one that the player is playing.
 class EventItemImage : public SceneObject {
  public:
   void Setup(std::optional<uint64_t> eventId);

@@ -105,8 +105,8 @@ void BasicCoinAnimation::Setup(Platform::Vector2 endPosition, float seconds, flo
   _image->SetColor(Platform::Color{1, 1, 1, 1});
 }
 
-// First stops the coin's last flight, which may still be fading it out. Then makes the coin opaque
-// again.
+// The coin may still be fading out after its last flight. This stops the fade and makes the coin
+// opaque again.
 void BasicCoinAnimation::ShowPicture(uint64_t fileId) {
   _sequence.Kill();
   _image->SetColor(Platform::Color{1, 1, 1, 1});

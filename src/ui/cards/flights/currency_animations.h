@@ -36,7 +36,8 @@ struct CurrencyAnimationConfig {
   uint16_t ItemTemplateId = 0;  // if not 0, this item flies instead of the currency
   // File ids of pictures. If there are any, each of them flies once.
   std::vector<uint64_t> Pictures = {};
-  Base::Callback<void()> OnFirstIcon = {};  // called at once if nothing flies
+  // called when the first icon arrives, or at once if nothing flies
+  Base::Callback<void()> OnFirstIcon = {};
 };
 
 // The animation of one flight. It is reused for later flights.

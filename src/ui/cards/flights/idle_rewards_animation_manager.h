@@ -29,8 +29,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   // Starts the flights of the last rewards that the server has sent.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
-  // Returns the rewards in `answer`, or an empty list if it contains none. In that case,
-  // `GetRewards()` would return the previous rewards, since they stay in the data root.
+  // Returns the rewards in `answer`, or an empty list if it contains none. `GetRewards()` would
+  // then return older rewards, because the client keeps the last ones that it has received.
   static Rewards GetRewards(const FlatBuffersNetworkResponse& answer);
   // Keeps the counters unchanged until the rewards arrive. To be called before the claim is sent.
   void HoldCounters() const;

@@ -14,7 +14,7 @@ namespace Brannick::Ui {
 // still has room for.
 std::vector<HeroSlotPointer> DeckSlots(const HeroSlot& like);
 
-// The reason why the list shows no heroes, if it shows none.
+// Whether the list shows heroes, and if not, why.
 enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
 constexpr auto EnumNames(NoHeroes) {
   using enum NoHeroes;

@@ -13,7 +13,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// A class of its own, so that the sort buttons of all hero lists share one template.
+// Has its own class so that the sort buttons of all hero lists can share one template.
 class SortButton : public Platform::Button {};
 
 const Platform::Registered<SortButton, FilterTooltipButton, HeroInstanceFilterTooltip,

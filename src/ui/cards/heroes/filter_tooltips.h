@@ -48,9 +48,9 @@ struct FilteringGroupConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// A tooltip that opens below the sort button of a list. Its buttons turn on the strategies from
-// `MakeStrategies`, in the same order. In a group of sorts only one can be on, in a group of
-// filters any number.
+// A tooltip that opens below the sort button of a list. Its buttons sort and filter the list with
+// the strategies from `MakeStrategies`, in the same order. In a group of sort orders only one can
+// be on, in a group of filters any number.
 template <class T>
 class FilterTooltip : public SceneObject,
                       public IFilterEventEmitter<T>,
@@ -80,7 +80,7 @@ class FilterTooltip : public SceneObject,
   void ToggleActive() {
     if (_volatilePopup->CanBeToggled()) Object().SetActive(!Object().IsActive());
   }
-  // Returns all selected sorts and filters as one strategy, which is always the same object.
+  // Returns all selected sort orders and filters as one strategy, which is always the same object.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }
 
   void Describe(Platform::Fields& fields) override;
@@ -92,7 +92,8 @@ class FilterTooltip : public SceneObject,
     Platform::Handle<FilterTooltipButton> Button;
     StrategyPointer<T> Strategy;
     int Group = 0;
-    // The group that the filter belongs to. Null for sorts and single buttons.
+    // The group of filters that the button belongs to. Null if the button chooses a sort order or
+    // doesn't belong to a group.
     std::shared_ptr<FilteringStrategyGroup<T>> Filters;
     bool IsSingle = false;
   };
@@ -140,7 +141,7 @@ class FilterTooltip : public SceneObject,
         Ostrel::Core::GenericEventArgs<StrategyPointer<T>>(_filtersAggregate));
   }
 
-  // Turns off the other sorts of the group. From then on, one of them is always selected.
+  // Turns off the other sort orders of the group. After the first choice, one of them is always on.
   void Choose(const Choice& chosen) {
     for (const Choice& choice : _buttons) {
       if (choice.Group != chosen.Group || &choice == &chosen || !choice.Button) continue;

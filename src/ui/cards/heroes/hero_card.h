@@ -99,8 +99,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   const Model::HeroSounds* Sounds() const;
   Ui::HeroAdditionalSounds* HeroAdditionalSounds() const;
 
-  // Called by the hint button, which leads to the hero's details while a tap on the card does
-  // something else.
+  // Called by the card's hint button, which opens the hero's details. Cards have this button while
+  // a tap on the card itself does something else.
   void OnHintClick();
   void ShowHeroCard();
   void ShowHeroCardTemplate() { ShowHeroCardTemplate(false); }
@@ -174,8 +174,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   int32_t _currentMaxLevel = 0;
 };
 
-// A large card with the hero's figure, values, class and skill. Screens choose the buttons for what
-// the player can do there.
+// A large card with the hero's figure, values, class and skill. Each screen chooses which buttons
+// the card has.
 class LargeHeroCard : public HeroInstanceCardBehaviour {
  public:
   void ShowButtons(bool canBeLocked, bool canTrainSkill);

@@ -45,8 +45,8 @@ class HeroCardClassExtension : public HeroCardExtension {
   Platform::Handle<TooltipWithMessageOpener> _classTooltipOpener;
 };
 
-// Greys out the heroes who can't be selected, while the player selects heroes to give up for the
-// level of his team.
+// The player can give up heroes to raise the level of his team. While he selects them, this greys
+// out the cards of heroes who can't be selected.
 class HeroCardGreyScale : public HeroCardExtension {
  public:
   void SetHero(const HeroPointer& hero) override;

@@ -43,7 +43,7 @@ void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> event
   const auto fight = Model::DataOf<Model::FightEventDataBase>(event);
   _isAllowed = fight && fight->IsBattleHeroAllowed(hero.get());
   const bool isLocked = event && !_isAllowed;
-  // A reused card may still be locked for another fight.
+  // A reused card may still be grey from an earlier fight, so the grey must also be removed.
   isLocked ? _greyOut->ApplyGreyscale() : _greyOut->RevertGreyscale();
   _switch->SetState(isLocked);
 }
@@ -155,8 +155,8 @@ void HeroSlotFilterGridCollectionExtension::InitializeInternal() {
   FilterGridCollectionExtension::InitializeInternal();
 }
 
-// The tooltip returns one strategy for everything selected in it, so this includes its initial
-// selection.
+// The tooltip combines everything that is selected in it into one strategy, including what is
+// selected at first.
 StrategyPointer<HeroSlot> HeroSlotFilterGridCollectionExtension::Strategy() {
   if (!_heroInstanceFilterTooltip) return nullptr;
   return std::make_shared<FilteringStrategyAdapter<HeroSlot, Model::IHeroInstance>>(

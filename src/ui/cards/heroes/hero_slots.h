@@ -160,7 +160,7 @@ std::vector<HeroSlotPointer> HeroSlots(const Heroes& heroes) {
 
 // A slot that only shows a hero's picture.
 struct HeroCardDetailsSlot {
-  uint64_t ResultHeroId = 0;  // the file id of the picture
+  uint64_t ResultHeroId = 0;  // the file id of the hero's picture, not a hero's id
 };
 class HeroCardSlotBehaviour : public SceneObject {
  public:

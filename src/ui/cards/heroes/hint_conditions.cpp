@@ -10,8 +10,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Decides when a hero's card has a button that leads to his details: while a tap on the card does
-// something else, such as putting him into a team.
+// Makes a hero's card show the button for his details while a team is edited, because a tap on the
+// card then adds the hero to the team or removes him.
 class TeamEditShouldDisplayHintButtonConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override;

@@ -128,7 +128,7 @@ bool HomeScreenPopupManager::IsBusy() const {
   return (rewards && rewards->PlayingAnimation()) || (heroes && heroes->Opened());
 }
 
-// Returns true if the next opener can have its turn at once.
+// Returns true if the next popup can have its turn at once.
 bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
   const auto opener = FindPopupWithHighestPriority();
   if (!opener) return false;

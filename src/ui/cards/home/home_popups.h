@@ -22,7 +22,7 @@ enum class HomePopupPriority : int32_t {
   IdleChest = 50,
   EventRewards = 60,
   DailyRewards = 70,
-  CyclicRewards = 80,  // shows rewards that the player already has
+  CyclicRewards = 80,  // only shows rewards, which the player has already received
   Dialogue = 90
 };
 
@@ -96,8 +96,9 @@ class HomeScreenPopupManager : public SceneObject {
   void OnMainScreenOpened();
   void OnMainScreenHidden();
   void OnPanelTabChanged();
-  // Starts the next round in the next frame. The main screen reports a single return several times,
-  // and some of these reports come too early. All reports of a frame count as one.
+  // Starts to open the requested popups in the next frame. The main screen reports a single return
+  // of the player several times, and some of these reports come too early. All reports of a frame
+  // count as one.
   void StartNextRound();
   Platform::Routine NotifyAndOpen();
   bool IsBusy() const;

@@ -85,7 +85,9 @@ void ItemAmountLabelStackSetter::Setup(const ItemPointer& item,
   const bool isOfStack = rule != _customAmountDisplayRules.end() && rule->DisplayStackSize &&
                          _amountLabelWithStackSize;
   if (_displayAmountWithStackSizeSwitch) _displayAmountWithStackSizeSwitch->SetState(isOfStack);
-  _amountLabel->Object().SetActive(!isOfStack);  // the card may have activated the label
+  // If the label with the stack size is used, this one must be hidden, even if the card has
+  // activated it.
+  _amountLabel->Object().SetActive(!isOfStack);
   if (rule == _customAmountDisplayRules.end()) {
     if (defaultAmountSetAction) defaultAmountSetAction();
     return;

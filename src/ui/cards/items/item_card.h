@@ -111,7 +111,8 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   struct Amount {
     uint32_t Count = 0;
     std::string AdditionalFormatTags = {};  // markup in front of the number
-    bool TryShowItemCapacityBar = false;    // for experience: shows the player's progress
+    // if the item is experience, shows the player's progress to the next level
+    bool TryShowItemCapacityBar = false;
   };
 
   void Setup(const ItemPointer& item);

@@ -92,7 +92,8 @@ void ItemTypeGridCollectionSlot::Describe(Platform::Fields& fields) {
   fields(FIELDS(_item));
 }
 
-// Finds the editor among the card's parents, so that all editors can use the same card layout.
+// Looks among the card's parents for the screen on which the player chooses items for battles, so
+// that all such screens can use the same card layout.
 void InventoryItemBattleItemExtension::SetItem(const ItemTemplatePointer&) {
   auto* const editing = Object().GetInParents<IBattleSetsEditing>();
   if (!editing) return;

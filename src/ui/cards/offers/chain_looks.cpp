@@ -59,7 +59,8 @@ class OffersView : public SceneObject {
   float _row = 342;
 };
 
-// Shows a card's part of the picture that all cards of the chain form together in the end.
+// In the end, all cards of a chain of offers form one picture together. This shows one card's part
+// of it.
 class ChainPictureOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override {

@@ -22,7 +22,8 @@ const Platform::Registered<OfferBehaviourAnimationHelper, OffersSectionAnimation
                            ImageColorAnimationHelper>
     registered;
 
-constexpr double kLongestPlay = 10;  // in seconds, from the start of the last animation
+// How long to wait for animations to end, in seconds after the last one has started.
+constexpr double kLongestPlay = 10;
 
 void PlayIfSet(const Platform::Handle<PlayAudio>& sound) {
   if (sound) sound->Play();

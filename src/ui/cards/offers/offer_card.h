@@ -36,7 +36,8 @@ class OfferBehaviour : public SceneObject {
   const OfferPointer& OfferInstance() const { return _offerInstance; }
   void Describe(Platform::Fields& fields) override;
 
-  // If there are subscribers, they must show what the player got.
+  // Raised after a purchase. If there are subscribers, they must show what the player got, because
+  // the store then doesn't.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OfferBoughtEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BeforeBuyEvent;
 

@@ -39,7 +39,7 @@ class BadgesOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<MultiSwitch> _secondExtraTextSwitch;
 };
 
-// Shows whether it is the offer's turn in its chain.
+// The offers of a chain are bought one after the other. Shows whether it is this offer's turn.
 class ChainOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override;
@@ -113,11 +113,13 @@ class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<TextSetter> _levelSetter;
 };
 
-// Where to show the offer's rewards of certain importances: one on a card, or several in a list.
+// Where to show those rewards of an offer that have certain importances: one on a card, or several
+// in a list.
 struct OfferRewardsContainer {
-  std::vector<Tables::OfferRewardImportance> RewardImportances;  // if empty, all
+  // if empty, rewards of any importance are shown
+  std::vector<Tables::OfferRewardImportance> RewardImportances;
   Platform::Handle<RewardEntryBehaviour> SingleReward;
-  int32_t Offset = 0;  // index of the reward on the single card
+  int32_t Offset = 0;  // index of the reward that `SingleReward` shows
   Platform::Handle<RewardEntryGridCollection> Grid;
   int32_t MaxAmount = -1;  // of rewards in `Grid`; below 1 means no limit
   void Describe(Platform::Fields& fields);

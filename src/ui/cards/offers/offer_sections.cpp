@@ -89,8 +89,9 @@ void OffersSectionBehaviour::Cleanup() {
   _grid->Clear();
 }
 
-// Schedules an update for the time when the first offer expires. An offer can be bought until the
-// end of its last second, but the server usually removes it earlier.
+// Schedules an update for the second in which the first offer expires. The server usually removes
+// the offer then. If not, the player can buy it until the end of that second, when the next update
+// follows.
 void OffersSectionBehaviour::ScheduleUpdateAtFirstExpiry() {
   std::exchange(_refresh, {}).Stop();
   const auto end = Model::PlayerOffersCache::TryGetPremierExpireTs(_currentOffers, ServerClock());

@@ -62,7 +62,7 @@ class OffersSectionBehaviour : public SceneObject {
   virtual int32_t Limit() const { return _limit; }
   virtual Offers GetOffers() { return {}; }
   virtual bool UpdateSectionActiveStatus(const Offers& offers);
-  // Like `IsSectionActive`, but for the offers that are shown.
+  // Whether there is something to buy among the offers that are shown now.
   bool IsShownActive() const { return _isSectionActive; }
 
   void CustomAwake() override;

@@ -27,7 +27,8 @@ const Platform::Registered<CurrentPlayerRankingSlotBehaviour> ownRow(
     "CurrentPlayerRankingSlotBehaviour");
 
 constexpr int32_t kMedals = 3;
-// A row still counts as visible if less of its height than this is cut off, in units of the layout.
+// How much of a row's height can be cut off while the row still counts as visible, in units of the
+// layout.
 constexpr float kSmallestCut = 1;
 
 std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {

@@ -46,7 +46,8 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (!_milestone) return 0;
   Data::DataRoot& data = *Services().DataRoot();
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
-    // Friends whom the player has invited also count if they are no longer in his list.
+    // Counts the friends in the player's list, or the players whom he has invited if these are
+    // more. Invited players also count if they are no longer in the list.
     const size_t friends = data.PlayerFriendsCache().Data().size();
     const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
     return std::max(static_cast<uint32_t>(friends), invited);

@@ -25,12 +25,13 @@ class RewardsTooltipOpener;
 
 using MilestonePointer = std::shared_ptr<Model::QuestMilestone>;
 
-// Shows a milestone on a track of rewards.
+// Shows one of several milestones. The player gets rewards for reaching it.
 class MilestoneGridItem : public SceneObject {
  public:
   // Shows whether the player's current points are enough for the milestone.
   virtual void Setup(const MilestonePointer& milestone) = 0;
-  // Shows whether these points are enough, for tracks that count up to the player's points.
+  // Shows whether `points` are enough, for lists in which the points count up to the player's
+  // current ones.
   virtual void Setup(const MilestonePointer& milestone, uint32_t points) = 0;
 };
 

@@ -35,7 +35,8 @@ void NewHeroRewardsPopupOpener::Init(uint16_t hero, Platform::Transform& source)
   if (kind) _figures.push_back(Services().AssetsLoader()->LoadAssetAsync(kind->Data().BodyFile()));
 }
 
-// Does nothing if the hero's reveal was skipped, since he is already in the queue.
+// Does nothing if the player has skipped the animation of the hero's card, since the hero is
+// already in the queue then.
 void NewHeroRewardsPopupOpener::EnqueueHero(uint16_t hero) {
   const auto revealed = std::ranges::find(_revealing, hero, &NewHero::Hero);
   if (revealed == _revealing.end()) return;
@@ -57,7 +58,8 @@ void NewHeroRewardsPopupOpener::PresentAll(const std::vector<Model::RewardEntryS
   if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
 }
 
-// If `PresentAll` was called before the screen was enabled, its heroes are still waiting.
+// `PresentAll` may have been called before the screen was enabled. Its heroes are then still
+// waiting to be presented.
 void NewHeroRewardsPopupOpener::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());

@@ -28,17 +28,19 @@ class PopupTweener;
 // other.
 class NewHeroRewardsPopupOpener : public SceneObject {
  public:
-  // Called when a card starts to reveal a hero. Until the first reveal has ended, a tap skips all
-  // of them.
+  // Called when a card starts the animation that reveals a new hero. Until the first such animation
+  // has ended, a tap skips all of them.
   void Init(uint16_t hero, Platform::Transform& source);
-  // Called when the reveal has ended.
+  // Called when the animation that reveals the hero has ended. His popup then opens after those of
+  // earlier heroes.
   void EnqueueHero(uint16_t hero);
   // Also presents new heroes whose cards aren't revealed, because they are outside the visible part
   // of a list or have no card. They come after the others.
   void PresentAll(const std::vector<Model::RewardEntrySlot>& rewards);
   void SkipWaiting();
   bool IsRevealing() const { return !_revealing.empty(); }
-  // True from the first popup until the last one has closed, and while heroes without a card wait.
+  // True from the first popup until the last one has closed, and while heroes without a card wait
+  // for their popups.
   bool Opened() const { return _opened || !_withoutCard.empty(); }
   void Describe(Platform::Fields& fields) override;
 
@@ -64,7 +66,8 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // At run time.
   std::vector<NewHero> _revealing;
   std::deque<NewHero> _newHeroesQueue;
-  std::vector<uint16_t> _withoutCard;  // may include heroes whose cards will still be revealed
+  // Heroes from `PresentAll`. Those whom a card reveals after all aren't presented again.
+  std::vector<uint16_t> _withoutCard;
   std::vector<uint16_t> _presented;
   // Loaded while cards are revealed, so that each popup has its picture when it opens.
   std::vector<std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle>> _figures;

@@ -19,8 +19,9 @@ void ShowOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
   }
 }
 
-// Shows all rewards, and copies the last card if there are too few. The last card always stays
-// unused, because copies of a used card would keep the stars of its hero.
+// Shows all rewards. Copies the last card until there is one card more than rewards. The extra card
+// stays hidden and is only copied, because copies of a card in use would keep the stars of its
+// hero.
 template <class Card>
 void ShowAllOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
                     std::vector<Platform::Handle<Card>>& cards) {

@@ -233,7 +233,8 @@ void RewardEntryGridCollection::Setup(const Config& config, ItemsPointer items) 
   CollectionOf::Setup(config, std::move(items));
 }
 
-// Several lists may share a frame, so each only adds what it needs.
+// Makes the frame higher by what this list needs for `count` rewards. Other lists may share the
+// frame.
 void RewardEntryGridCollection::FitFrame(int count) {
   if (!_frame) {
     for (auto* above = Transform().Parent(); above && !_frame; above = above->Parent()) {

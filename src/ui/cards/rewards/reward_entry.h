@@ -65,7 +65,7 @@ class RewardEntryBehaviour : public SceneObject {
   struct Look {
     RewardType Type = RewardType::Empty;
     int32_t Stars = 0;
-    uint16_t Hero = 0;  // the hero who may be new, or 0
+    uint16_t Hero = 0;  // presented if the player didn't have him before; 0 for none
     bool ShowsAmount = false;
     bool IsGrey = false;
   };

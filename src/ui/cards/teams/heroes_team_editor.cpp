@@ -301,8 +301,8 @@ void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
     _team->SetFirstEmptyAsActive();
   } else {
     LeaveTeamEdit(isAnimated);
-    // From now on, the request to the server protects the edited team, until the server has
-    // answered.
+    // The editor no longer protects the team from being overwritten with old data of the server.
+    // The request that `LeaveTeamEdit` has sent does so until it is answered.
     Teams().ReleaseTeam(number);
   }
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(isOn);

@@ -24,7 +24,7 @@ using Rectangle = Platform::Handle<Platform::RectTransform>;
 // Moves the part up or down to the height of the mark. Returns null if nothing is animated.
 Platform::Tween MoveTo(const Rectangle& part, const Rectangle& mark, const Movement& movement);
 void ResizeTo(const Rectangle& part, const Rectangle& mark, const Movement& movement);
-// For parts whose size is set by a layout group.
+// Resizes a part whose size is set by a layout group.
 void ResizeTo(const Platform::Handle<Platform::LayoutElement>& part, const Rectangle& mark,
               const Movement& movement);
 // A part that fades out can't be touched any more from the start of the animation.

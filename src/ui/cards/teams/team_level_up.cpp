@@ -48,8 +48,8 @@ void TeamLevelUpBehaviour::CustomStart() {
   if (!_isInUpgradeMode) MoveTo(false, true, {});
 }
 
-// If the player left while the upgrade screen was open, it is still open. Its animations were
-// stopped, so this shows its values again.
+// The upgrade screen may still be open from before the player left. Its animations were stopped
+// then, so this shows its values again.
 void TeamLevelUpBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_isInUpgradeMode) UpdateDisplayedLevelUpData();
@@ -217,7 +217,8 @@ std::vector<uint64_t> TeamLevelUpBehaviour::SelectedIds() const {
   return ids;
 }
 
-// Doesn't rely on the marks of the cards, since a hero's card may never have been shown.
+// Checks the teams and not the marks on the heroes' cards, since a hero's card may never have been
+// shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
   return _isInUpgradeMode && hero && !hero->IsLocked() &&
          !Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);

@@ -46,7 +46,8 @@ void BattleConsumableTooltip::Show(const BattleItem& item, const Options& option
   _hideOnPause = options.HideOnPause;
   _root->Object().SetActive(true);
   const bool isBeingUsed = options.Position != Position::Custom;
-  _canvasGroup->SetAlpha(isBeingUsed ? 0 : 1);  // invisible until it is positioned
+  // While an item is being used, the tooltip stays invisible until `Place` has positioned it.
+  _canvasGroup->SetAlpha(isBeingUsed ? 0 : 1);
   _name->SetText(item.Name);
   _description->SetText(item.Description);
   _count->SetText(Base::Format("{0}/{1}", item.CurrentStack, item.MaxStack));

@@ -186,8 +186,8 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
-  // Levelling up uses up other heroes. This isn't possible while a team is edited, so the button is
-  // hidden then.
+  // The tooltip has a button for levelling up the hero, which uses up other heroes. This isn't
+  // possible while a team is edited, so the next lines hide the button then.
   const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
   const auto* const editor = card ? card->TeamEditor() : nullptr;
   const bool canLevelUp = _heroInstance && !(editor && editor->IsInEditMode());

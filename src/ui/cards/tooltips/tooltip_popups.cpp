@@ -114,9 +114,11 @@ std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
                     {Model::StringFormatter::FormatLongNumber(currency.MaxAmount())});
 }
 
-// Returns at most `_showMaxPossibleLootItems` rewards, with both items and heroes if the loot has
-// both. If the loot has fewer heroes than this maximum, all of them are included. Otherwise all
-// items are included if they are fewer than the maximum.
+// Returns at most `_showMaxPossibleLootItems` rewards. If the loot has both items and heroes, the
+// result has both, too. If there isn't room for all:
+//
+// - If there are fewer heroes than the maximum, all heroes are included.
+// - Otherwise, if there are fewer items than the maximum, all items are included.
 std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     const Model::ItemTemplate& item) const {
   const uint16_t lootId = item.Data().AutoOpenLoot();

@@ -23,7 +23,7 @@ class Badge : public SceneObject {
 
  protected:
   void CustomAwake() override;
-  // Runs until the next refresh.
+  // Started by each refresh and stopped by the next one. Does nothing in this class.
   virtual Platform::Routine COR_Update();
 
   Platform::Handle<MultiSwitchGameObjectActive> _switch;

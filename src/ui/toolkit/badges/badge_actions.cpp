@@ -251,7 +251,7 @@ bool BadgeActions::HaveRequiredShardsToSummon(Model::SummonType type,
   auto& items = DATA.CurrentPlayerItemsInventory();
   const auto first = std::ranges::find(slots, type, &Model::SummonSlotData::Type);
   if (type == Model::SummonType::Elemental && first != slots.end()) {
-    // The first price of an elemental summon may be in tokens. Having enough of them also counts.
+    // An elemental summon can also be paid with tokens, if its first price is in tokens.
     const auto& row = (*first)->Entity();
     const auto currency = _serviceLocator.Currencies()->GetCurrencyType(row.Currency1ItemId());
     if (currency >= Model::CurrencyType::DailySummonToken &&

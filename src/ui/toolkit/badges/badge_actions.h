@@ -25,7 +25,7 @@ class BadgeActions final : public Base::Living {
 
   explicit BadgeActions(ServiceLocator& serviceLocator) : _serviceLocator(serviceLocator) {}
 
-  // Each call returns a new container, for one badge.
+  // This function and the next ones return a new container with each call, for use by one badge.
   Events MissionsEvents() const;
   Events ShopEvents() const;
   Events QuestsEvents() const;

@@ -51,8 +51,8 @@ class ResourceIncomeBar : public ExtendedBehaviour {
   std::string _incomePerHourFormat = "+{0}/h";  // can also be a translation tag
 };
 
-// Shows how much of a currency the player has. Refreshes after every change. An animation that
-// shows the next change itself calls `SetRefreshOnEvent(false)` before.
+// Shows how much of a currency the player has. Refreshes after every change, unless an animation
+// has called `SetRefreshOnEvent(false)` in order to show the next change itself.
 class CurrencyBar : public SceneObject {
  public:
   void SetCurrencyType(Model::CurrencyType type);

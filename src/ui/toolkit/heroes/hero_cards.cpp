@@ -166,8 +166,8 @@ void PlayerAvatarBehaviour::Setup(const std::string& playerName) {
   Setup(playerName, Services().DataRoot()->CurrentPlayer().Get().AvatarFile());
 }
 
-// A player without a picture gets the default one, or else the image would still show the player
-// before him.
+// A player without a picture gets the default one. Otherwise the image would keep the picture of
+// the player whom it showed before.
 void PlayerAvatarBehaviour::Setup(const std::string& playerName, uint64_t avatarId) {
   if (!std::exchange(_wasSetup, true) && !_defaultAvatar) _defaultAvatar = _image->Sprite();
   if (_playerName) _playerName->SetText(playerName);

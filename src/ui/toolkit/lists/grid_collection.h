@@ -37,8 +37,8 @@ template <class T>
 struct GridTypes {
   using ItemPointer = std::shared_ptr<T>;
   using Items = std::vector<ItemPointer>;
-  // A screen that keeps this list may change it. Slots that are set up after that show the new
-  // items, unless the list is filtered.
+  // A list shares its items with the screen. If the screen changes them, slots that are set up
+  // after that show the new items, unless the list is filtered.
   using ItemsPointer = std::shared_ptr<const Items>;
 
   // Settings of a screen for all slots of a list. Screens that need more settings derive their own

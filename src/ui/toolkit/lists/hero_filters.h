@@ -47,7 +47,8 @@ class Filter : public GenericFilter {
 
  protected:
   virtual ExtendableGridCollection<T>& Grid() const = 0;
-  // Returns the layout's selection. If there is none, creates one that allows several items.
+  // Returns the component that lets the player select buttons. If the layout has none, adds one
+  // that allows several selected buttons.
   SelectableGridCollectionExtension<T>& SelectableGrid() const {
     using Selection = SelectableGridCollectionExtension<T>;
     if (auto* const drawn = Grid().Object().template Get<Selection>()) return *drawn;

@@ -111,7 +111,7 @@ void LoopGrid::FitContent() const {
   for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     if (!_scroll->ScrollsOn(axis)) continue;
     float wanted = axis == Axis::Horizontal ? _grid->PreferredWidth() : _grid->PreferredHeight();
-    // A few entries can only be centred in the view if the content fills it.
+    // Makes the content at least as large as the view, so that a few entries can be centred in it.
     if (_grid->IsCentred()) wanted = std::max(wanted, On(axis, View().Size()));
     const float before = On(axis, content.Size());
     if (wanted == before) continue;

@@ -80,7 +80,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
  private:
   struct Element {
     Platform::Handle<Platform::GameObject> Object;
-    int Entry = -1;  // index in the list, with its repetitions
+    int Entry = -1;  // index of the entry; an endless list has several for each item
     int Item = -1;   // index of the item that is shown
   };
 

@@ -155,7 +155,8 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     ClearSelection();
     _registeredSlots.clear();
   }
-  // Registers each slot once. When the slot gets another item later, it asks for its state itself.
+  // Connects each slot with the selection once. When the slot shows another item later, it asks the
+  // selection whether that item is selected.
   void OnSetupGridItem(const ItemPointer& item, Slot& slot, int) {
     auto* const selectable = dynamic_cast<SelectableSlot*>(&slot);
     const Platform::Handle<Slot> handle = &slot;

@@ -56,8 +56,8 @@ void TemplateSpawner::SpawnObjects(int elementsPerRow) {
   Return(reused);
 }
 
-// Puts the copies of a row in the order of their columns, beginning at the lowest sibling index
-// among them.
+// Sorts the copies of a row in the scene by their columns. The first copy gets the lowest sibling
+// index that any of them had.
 void TemplateSpawner::OrderSiblings(const Row& row) {
   size_t first = SIZE_MAX;
   for (const auto& copy : row) {
@@ -147,7 +147,8 @@ void TemplateSpawner::Clear() {
   if (_config.Template) _config.Template->SetActive(false);
   Row all = GetAllSpawnedObjects();
   _spawnedObjects.clear();
-  std::ranges::reverse(all);  // so that the first one is reused first
+  // The copy that is returned last is reused first, so this puts the first one last.
+  std::ranges::reverse(all);
   Return(all);
 }
 

@@ -21,7 +21,7 @@ class PooledViews {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
 
-  // Returns all views. The next ones come from the new pool.
+  // Gives all current views back to the old pool. New views come from `pool`.
   void SetPool(Pool pool) {
     ReturnAll();
     _pool = std::move(pool);

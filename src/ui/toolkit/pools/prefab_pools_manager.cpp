@@ -87,7 +87,7 @@ PrefabPoolsManager::Pool PrefabPoolsManager::GetPool(Platform::GameObject* objec
 
 void PrefabPoolsManager::DestroyPool(const Pool& pool) {
   if (!pool) return;
-  const Pool destroyed = pool;  // a copy, since `pool` may be an entry of these lists
+  const Pool destroyed = pool;  // a copy, since `pool` may refer to an entry that is erased below
   std::erase(_pools, destroyed);
   std::erase(_temporaryPools, destroyed);
   destroyed->DestroyPool();

@@ -51,7 +51,8 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   using Result = Config::Result;
   using ButtonColor = Config::ButtonColor;
 
-  // For questions where only one button has an effect.
+  // Returns a callback that calls `action` only if the player presses the left button. `IfRight`
+  // does the same for the right one.
   static Base::Callback<void(Result)> IfLeft(Base::Callback<void()> action) {
     return If(Result::LeftButtonClicked, std::move(action));
   }

@@ -70,8 +70,8 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
   const float endAlpha = _isClosing ? 0 : 1;
   _fade = Platform::Tweens::Alpha(group, endAlpha, _duration).SetOwner(*this).SetUnscaled();
-  // Sets the start value of the fade now. Before the first step, the manager makes a kept popup
-  // fully visible, and the fade would start from there.
+  // Sets the start value of the fade now. When a popup is reused, it is made fully opaque before
+  // the first step of the fade, which would otherwise start from there.
   _fade.ChangeValues(group.Alpha(), endAlpha);
   const Platform::Theme& theme = Platform::Theme::Current();
   const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;

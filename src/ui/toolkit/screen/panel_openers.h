@@ -47,7 +47,7 @@ class PanelsManagerPanelSetter : public SceneObject {
   PanelType _panelToShow = PanelType::Unknown;
 };
 
-// Leads to the energy in the shop when the player has none left.
+// Tells the player that he has no energy left, with a button that leads to the energy in the shop.
 class NoEnergyPopup : public SceneObject {
  public:
   void Show();

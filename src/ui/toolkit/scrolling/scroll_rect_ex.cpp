@@ -77,8 +77,8 @@ void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   if (auto* const snap = outer->Object().Get<ScrollRectSnap>()) snap->OnScroll(event);
 }
 
-// If no parents were ever set, the drag goes to the next scroll view above this one and to its
-// snap.
+// Passes a drag to the parents that were set. If none were ever set, passes it to the next scroll
+// view above this one and to the `ScrollRectSnap` of that view.
 template <class Drag>
 void ScrollRectEx::PassOn(const Drag& drag) const {
   const Platform::GameObject* const above = Object().Parent();

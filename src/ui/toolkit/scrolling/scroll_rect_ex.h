@@ -7,16 +7,17 @@ namespace Brannick::Ui {
 
 class ScrollRectSnap;
 
-// A scroll view inside other scroll views. They get drags that mostly go along an axis on which
-// this view doesn't scroll, and the wheel when this view has reached its end. Also reports when the
+// A scroll view inside other scroll views. It passes on drags in a direction in which it doesn't
+// scroll itself, and turns of the mouse wheel when it has reached its end. Also reports when the
 // content is pulled beyond its upper end.
 class ScrollRectEx : public Platform::ScrollView {
  public:
   bool IsBeingDragged() const { return _isBeingDragged; }
 
   ScrollRectEx* GetParentScroll() const { return _parentScroll.Get(); }
-  // After one of the next two calls, even with null, the view no longer looks for a parent above
-  // it. If all parents are null, it drops the drags that it doesn't use.
+  // This function and the next one set the parents to which this view passes the drags that it
+  // doesn't use. After the first call, even with null, the view no longer looks for such parents
+  // itself.
   void SetParentScroll(ScrollRectEx* parent);
   void SetParentSnap(ScrollRectSnap* parent);
 

@@ -67,8 +67,9 @@ ScrollRectSnap::Stretch ScrollRectSnap::StretchOf(const Platform::RectTransform&
   const float view = On(axis, _scroll->Viewport().Size());
   const float hidden = On(axis, _scroll->Content()->Size()) - view;
   if (hidden <= 0) return isHorizontal ? Stretch{0, 0} : Stretch{1, 1};
-  // `start` is computed from the distance between the left edges of the screen and the content, or
-  // between their upper edges if the screens are arranged vertically.
+  // The next lines compute the position at which the screen starts, from the distance between the
+  // left edges of the screen and the content, or between their upper edges if the screens are
+  // arranged vertically.
   const Platform::Rect content = _scroll->Content()->Rect();
   const Platform::Rect own = screen.Rect();
   const Platform::Vector3 position = screen.LocalPosition();
@@ -277,7 +278,9 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   const Axis axis = MainAxis();
   const float position = _scroll->NormalizedPosition(axis);
   const float rest = _points[nearest].Nearest(position);
-  if (rest == position) return EndSnap();  // within a large screen, the view may keep gliding
+  // A screen that is larger than the view can rest anywhere, so the view may keep gliding within
+  // it.
+  if (rest == position) return EndSnap();
   axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
 }
 

@@ -24,7 +24,7 @@ class SkillDescriptionScrollbar : public ExtendedBehaviour {
   Platform::Handle<Platform::ScrollView> _scroll;
   Platform::Handle<MultiSwitch> _upArrow;
   Platform::Handle<MultiSwitch> _downArrow;
-  bool _upIsZero = true;  // the text begins at position 0, not at 1
+  bool _upIsZero = true;  // whether the text begins at scroll position 0 instead of 1
 };
 
 const Platform::Registered<SkillDescriptionScrollbar> registered;

@@ -14,8 +14,8 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// Marks an object for which a tutorial may wait, or at which it may point. The step that asks for
-// its tag raises the object above everything that is blocked.
+// Marks an object for which a tutorial may wait, or at which it may point. The tutorial step that
+// names this tag raises the object above everything that is blocked.
 class TutorialTag : public SceneObject {
  public:
   ~TutorialTag() override;

@@ -63,7 +63,8 @@ void InputBlocker::BlockInternal(InputBlock block) {
     GLog::Info(Base::Format("[INPUT_BLOCKER] changing block reason {0} -> {1}", known->Reason,
                             block.Reason));
     known->Reason = block.Reason;
-    // The request is sent again. The time limit applies to each try, so its timer starts again.
+    // The object already blocks input, so its request is being sent again. The time limit applies
+    // to each try, so its timer starts again.
     if (block.IsNetworkBlock) _autoReload->RestartTimer();
   } else {
     GLog::Info(Base::Format("[INPUT_BLOCKER] block {0}", block.Reason));
