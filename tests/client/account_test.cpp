@@ -142,7 +142,7 @@ TEST_F(AccountTest, NewMailComesWhileTheBoxIsOpen) {
   const auto before = count();
   const std::string newest = Game.Driver.TextOf("MessageSlotBehaviour[0]");
   Game.ServerAhead = 24 * 3600;
-  // The answer contains the number of unread messages.
+  // Sends an empty request, because its answer contains the number of unread messages.
   Send<Net::EmptyRequest>(*Game.Services(), Game.Services(), false);
   ASSERT_TRUE(Game.RunUntil([&] { return count() > before; }));
   EXPECT_TRUE(
@@ -157,7 +157,7 @@ TEST_F(AccountTest, ScreensWithRulesExplainThem) {
     SCOPED_TRACE(Base::EnumText(screen));
     Screens().Open(screen);
     ASSERT_TRUE(Game.RunUntilShown(screen));
-    // Closes the rewards that some screens show first, then opens the help.
+    // Closes the rewards that some screens show first, then opens the screen's help.
     ASSERT_TRUE(Game.RunUntil([&] {
       if (Screens().IsVisible(PanelType::RewardsPopup)) {
         Game.Driver.PressBack();

@@ -120,8 +120,8 @@ TEST_F(AssetsFromServerTest, ShowsTheShippedPictureUntilTheBetterOneIsDownloaded
   EXPECT_TRUE(Loader->AllAssetsAreReleased());
 }
 
-// The server names one address for pictures, and the built-in address has no pictures. Only the
-// picture that the server lacks may cause errors.
+// The built-in download address has no pictures, so the game must use the address that the server
+// names. Only the picture that is missing there may cause errors.
 TEST(AssetsOfTheGameTest, AllLoadExceptTheOneThatTheServerLacks) {
   RunningGame game;
   const std::string server = game.Server.Address();

@@ -94,7 +94,7 @@ TEST(BattleScreenTest, APlayerWinsALevelAndPlaysTheNext) {
   EXPECT_GT(played->DurationWithPause, before + 10)
       << "the time of the whole run includes the battle";
   game.Driver.Advance(3);
-  game.RunUntil([] { return false; }, 0.5);  // the pictures arrive
+  game.RunUntil([] { return false; }, 0.5);  // lets the pictures load
   game.Driver.Picture("victory_won.png");
   ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
@@ -145,7 +145,8 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
     return !game.Driver.IsSeen("NewBattleItemPopup");
   }));
 
-  // The next lines use a battle item. The battle continues while the server is told about it.
+  // Counts the battle items. The next lines use one of them, while the server first answers with
+  // errors. The battle must continue all the same.
   const auto items = [&] {
     uint32_t count = 0;
     for (const auto& [id, item] : game.Services()->DataRoot()->CurrentPlayerItemsInventory().Data())
@@ -182,8 +183,8 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// Each revive costs more than the one before. After tapping a tip, the player can't return to the
-// lost battle.
+// Each revival costs more than the one before. If the player follows a tip on the defeat screen, he
+// can't return to the lost battle.
 TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
   RunningGame game({.EnemyStrength = 12, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
@@ -243,9 +244,9 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
   lose();
   game.Driver.Picture("defeat_again.png");
 
-  // The first tip lets the player choose another team for the same battle.
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
   EXPECT_EQ(reports(), 0) << "a battle that can be revived hasn't been lost yet";
+  // The first tip lets the player choose another team for the same battle.
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
   EXPECT_FALSE(panels.IsVisible(PanelType::BattleDefeat));
@@ -355,7 +356,8 @@ TEST(BattleScreenTest, HeroesThatAnEventExcludesAreLocked) {
   game.Driver.Step(2);
   EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
 
-  // The list reuses its cards for free slots and for other battles, without the event's lock.
+  // The list reuses its cards for free slots and for other battles. The event's lock must disappear
+  // from these cards.
   for (const char* const button :
        {"BattlePanel/Sort", "BattlePanel/Colors/Green", "BattlePanel/Sort"})
     EXPECT_TRUE(game.Driver.Tap(button));

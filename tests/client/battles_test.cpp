@@ -191,7 +191,7 @@ TEST(BattlesTest, OfAnEventRaiseItsScore) {
            game.RunUntilShown(PanelType::MainScreen);
   };
   ASSERT_TRUE(comeBack());
-  // Rewards that the player hasn't taken in other events wait as well, but without a rank.
+  // Counts only awards for a rank, since untaken rewards of other events are waiting, too.
   EXPECT_EQ(std::ranges::count_if(waiting(), [](const auto& each) { return each->Data().Place(); }),
             1);
   ASSERT_TRUE(game.RunUntil([&] {

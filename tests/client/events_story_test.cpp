@@ -35,7 +35,8 @@ std::shared_ptr<Kind> OpenEvent(SteadyPlayer& player) {
   return nullptr;
 }
 
-// Waits until the score has counted up, and closes the popup of each chest on the way.
+// Waits until the score on the screen has stopped rising. Closes the popups of chests that open
+// meanwhile.
 void WatchScore(SteadyPlayer& player) {
   player.Driver.Advance(1);
   EXPECT_TRUE(player.RunUntil(
@@ -100,8 +101,8 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
   if (player.Top() == PanelType::BestScoreEventRulesPopup) player.Driver.PressBack();
   for (int fights = 0; fights < 20 && stages->MaxLevelNo() <= 10 && !HasFailure(); ++fights) {
     const int stage = stages->MaxLevelNo();
-    // Taps the stage's button if it is visible. When the list scrolls, it reuses its objects for
-    // other stages.
+    // Taps the stage's button if it is visible. Searches for the stage's number, since the list
+    // reuses its objects for other stages when it scrolls.
     const auto tap = [&] {
       for (int slot = 0;; ++slot) {
         const std::string name = Base::Format("BestScoreStagesGridCollectionSlot[{0}]", slot);
@@ -180,7 +181,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
     for (const auto& item : account.Items)
       item->Amount = std::max(item->Amount, 100U);
     for (const auto& record : account.Events)
-      record->Score = 25;  // of 30, so that ten more points reach into the next round
+      record->Score = 25;  // a round ends at 30, so ten more points start the next one
     for (size_t i = 0, count = account.Heroes.size(); i < count; ++i) {
       Server::Records::PlayerHeroRefT twin = *account.Heroes[i];
       twin.Stars = 6;

@@ -249,7 +249,7 @@ TEST_F(HeroesTest, TextsFitInAllLanguages) {
   Game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf(language));
   const auto look = [&](const char* name) {
     Look(Base::Format("heroes_{0}_{1}.png", language, name).c_str());
-    // Popups cover other texts on purpose. All other flaws count.
+    // Ignores texts that popups cover on purpose. All other flaws fail the test.
     const std::string flaws = FindFlaws() + Platform::FindFlawsInAllLanguages();
     for (const std::string_view flaw : Base::Split(flaws, "\n"))
       EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;

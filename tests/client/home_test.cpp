@@ -140,7 +140,7 @@ TEST(HomeTest, PopupsOpenOneAfterTheOther) {
   EXPECT_EQ(top(), PanelType::MainScreen);
 }
 
-// The chest pays what it holds and starts again.
+// The chest pays out its contents and starts to fill again.
 TEST(HomeTest, TheIdleChestPays) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());

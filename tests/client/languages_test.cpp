@@ -33,7 +33,7 @@ class LanguagesTest : public testing::Test {
       Game.Driver.Advance(2);
     }
     Game.Driver.Picture(Base::Format("{0}_{1}.png", _language, name));
-    // Popups cover other texts on purpose. All other flaws count.
+    // Ignores texts that popups cover on purpose. All other flaws fail the test.
     const std::string flaws = FindFlaws() + Platform::FindFlawsInAllLanguages();
     for (const std::string_view flaw : Base::Split(flaws, "\n"))
       EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;
@@ -92,7 +92,8 @@ TEST_F(LanguagesTest, ShopFits) {
     EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));
     Look(std::string("shop_") + section);
   }
-  // The cards of the shop already existed when the language changed.
+  // The shop's cards were created before the language changed, so their texts must have been
+  // replaced.
   if (_language == "de") {
     EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Specials"),
                 testing::HasSubstr("Blitzangebot"));
@@ -102,7 +103,7 @@ TEST_F(LanguagesTest, ShopFits) {
   Look("shop_question");
 }
 
-// All tabs already exist when the language changes.
+// All tabs are created before the language changes, so their texts must be replaced.
 TEST(LanguageChange, LeavesNoTextInTheOldLanguage) {
   std::set<std::string> english;
   std::set<std::string> german;

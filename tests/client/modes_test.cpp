@@ -69,7 +69,8 @@ TEST(ModesTest, ThreeButtonsLeadToAFightInTheArena) {
     game.Driver.PressBack();
     ASSERT_TRUE(game.RunUntil([&] { return !panels.IsVisible(PanelType::Battle); }));
   }
-  // After the battle screen, the list has the same position as before.
+  // The visible rows show how far the list is scrolled. This must be the same after the battle
+  // screen.
   const auto rows = [&] { return game.Driver.TextOf("ArenaPanel/List/Grid"); };
   wait();
   EXPECT_TRUE(game.Driver.Drag("ArenaPanel/List", {0, 300}));

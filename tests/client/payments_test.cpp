@@ -153,7 +153,7 @@ TEST(PaymentsTest, AfterAServerErrorThePurchaseComesLater) {
     game.Server.SetScript(kVerify, trouble.Script);
     if (!trouble.Logged.empty()) game.Driver.ExpectError(trouble.Logged);
     ChoosePouch(game);
-    game.Pace = 20;  // the client takes a while to give up
+    game.Pace = 20;  // saves time, since the client takes a while to give up
     ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
     ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
     game.Driver.Advance(0.5);  // until the popup has its full size
@@ -204,7 +204,7 @@ TEST(PaymentsTest, LatePurchasesAreShownAtHome) {
   const uint32_t gems = GemsOf(game);
   const auto tap = [&](const char* button) {
     const auto isSeen = game.RunUntil([&] { return game.Driver.IsSeen(button); });
-    game.Driver.Advance(1);  // the button moves with its popup
+    game.Driver.Advance(1);  // waits, since the button still moves with its popup
     return isSeen ? game.Driver.Tap(button) : isSeen;
   };
   const auto collect = [&](const std::string& rewards) {
@@ -317,8 +317,8 @@ struct RewardPopupCounter : Base::Living {
   int Count = 0;
 };
 
-// The purchase is verified when the manager of the screens exists, but the main screen doesn't yet.
-// The main screen then shows the purchase when it opens.
+// The purchase is verified after the panels manager is created, but before the main screen. The
+// main screen then shows the purchase when it opens.
 TEST(PaymentsTest, APurchaseVerifiedBeforeTheMainScreenIsShownOnce) {
   for (const bool hasTutorials : {false, true}) {
     RunningGame game({.IsGreeted = hasTutorials, .HasTutorials = hasTutorials});

@@ -10,7 +10,8 @@
 namespace Brannick {
 namespace {
 
-// A wrong name would hide a button without any error.
+// Parts of a screen, such as buttons, name the place where they belong. A wrong name would hide a
+// button without any error.
 TEST(PlacesTest, TheMainScreenHasAllPlacesThatPartsName) {
   RunningGame game;
   ASSERT_TRUE(game.Start());

@@ -210,7 +210,7 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
     return game.Services()->DataRoot()->CurrentPlayer().Get().LastClaimedDailyBonus();
   };
   const auto before = claimed();
-  game.RunUntil([] { return false; }, 1);  // the popup opens, and the hero's picture arrives
+  game.RunUntil([] { return false; }, 1);  // lets the popup open and the hero's picture load
   game.Driver.Picture("veteran_daily.png");
   game.Server.SetScript("api/dailybonus/claim", {.Times = 1, .Status = 503});
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
@@ -285,8 +285,8 @@ TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
   }
 }
 
-// Rewards that came with the login are shown before the daily rewards, because the player already
-// has them.
+// Rewards that came with the login are shown first. The player already has them, while he must
+// still claim the daily rewards.
 TEST(CyclicRewardsTest, ShowRewardsOfTheLogin) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true});
   game.Server.SetScript(

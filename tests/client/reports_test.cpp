@@ -88,12 +88,12 @@ TEST(ReportsTest, ASupportDeskThatDoesNotAnswerIsNoError) {
 }
 
 // The watchdog writes its report while the main thread sleeps. Then the process is killed, as the
-// system would do it.
+// operating system would kill a game that doesn't respond.
 void StandStillAndDie(const std::filesystem::path& device) {
   RunningGame game({.SteadyStart = {}, .Folder = device});
   ASSERT_TRUE(game.Start());
-  // Gives the watchdog a new logger. Each logger stores only one report of a stall, and the old one
-  // may have done so while the game started on a busy machine.
+  // Gives the watchdog a new logger, since each logger stores only one report of a stall. The old
+  // logger may have stored one while the game started slowly on a busy machine.
   const auto watchdogs =
       game.Runtime.FindAll<Ostrel::Vantic::Performance::ANR::ANRDetectorLoader>();
   ASSERT_EQ(watchdogs.size(), 1U);

@@ -57,7 +57,7 @@ void Fail(RunningGame& game, const std::string& message) {
   GLog::Exception(std::make_exception_ptr(std::runtime_error(message)));
 }
 
-// Checks that the message contains the error itself only for developers.
+// Checks that the message is general, and that only developers also see the error itself.
 void ExpectTrouble(const std::string& shown, const std::string& error) {
   EXPECT_THAT(shown, testing::HasSubstr("Something went wrong"));
   EXPECT_EQ(shown.find(error) != shown.npos, Ostrel::Core::CodeStatics::EnableDevelopmentTools())
@@ -100,8 +100,7 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// A restart takes some time, also because of what is still being loaded. The player must be able to
-// read why he waits.
+// A restart takes some time, so the player must always be able to read why he waits.
 TEST(RunningGameTest, ARestartIsAlwaysAnnounced) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
@@ -231,8 +230,8 @@ TEST(RunningGameTest, AsksBeforeQuitting) {
 // A run of the game must not leave anything behind for the next one.
 TEST(RunningGameTest, RestartsLeakNothing) {
   RunningGame game;
-  // Without memory, the game keeps no character figures. Otherwise, it would keep those that were
-  // loaded last, which depend on chance.
+  // On a device without memory, the game doesn't keep character figures after use. Otherwise, the
+  // result would depend on which figures were loaded last, and this is random.
   Platform::Host::Current().Device().SystemMemoryMegabytes = 0;
   ASSERT_TRUE(game.Start());
   const auto restart = [&](int times) {
@@ -245,8 +244,8 @@ TEST(RunningGameTest, RestartsLeakNothing) {
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
     }
   };
-  // Cleans up before measuring, since resources that are no longer shown are kept until then. The
-  // background of the home tab is kept for five seconds after it was loaded.
+  // Releases unused resources before measuring. Waits first, since the background of the home tab
+  // is kept for five seconds after it was loaded.
   const auto measure = [&] {
     game.Driver.Advance(6);
     bool isClean = false;
@@ -345,7 +344,7 @@ TEST(RunningGameTest, SurvivesAServerOutage) {
   const uint64_t player = game.Services()->PlayerProfile()->PlayerID();
   game.Server.SetScript("unlogged/files/", {.Status = 503});
   game.Services()->ApplicationController()->ReloadGame("", true);
-  game.Pace = 20;  // the client takes half a minute to give up
+  game.Pace = 20;  // saves time, since the client takes half a minute to give up
   const double begin = game.Runtime.Time().UnscaledTime;
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
   EXPECT_GT(game.Runtime.Time().UnscaledTime - begin, 20)
@@ -469,7 +468,8 @@ TEST(RunningGameTest, StartsEvenIfTheIncludedAssetsCantBeInstalled) {
   EXPECT_TRUE(game.Start());
 }
 
-// The folders belong to another user, and the tables have changed since they were written.
+// The game can't write to its folders, which belong to another user, and its stored tables are out
+// of date.
 TEST(RunningGameTest, StartsEvenIfItsFilesCantBeReplaced) {
   const std::filesystem::path folder =
       std::filesystem::path(testing::TempDir()) / ("locked_" + std::to_string(getpid()));
@@ -571,8 +571,8 @@ TEST(RunningGameTest, StopsTheStartWhenTheServersClose) {
        {"unlogged/getstaticdatacrcs", "unlogged/files/", "unlogged/createplayer", "api/player/init",
         "api/events/getevents"}) {
     RunningGame game;
-    // During the start, the client only asks for events if no answer before the login names the
-    // pictures.
+    // The client only asks for events during its start if it learns about new pictures after the
+    // login. So the answer before the login must not mention them.
     if (path == "api/events/getevents") {
       const auto nothing = WrittenBytes<Tables::FilesUpdate>("{}");
       game.Server.SetScript("unlogged/getstaticdatacrcs", {.Tables = {{"FilesUpdate", nothing}}});
@@ -580,7 +580,8 @@ TEST(RunningGameTest, StopsTheStartWhenTheServersClose) {
     game.Server.SetScript(path, {.Times = 1, .Tables = {{"Alert", alert}}});
     const auto isClosed = [&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; };
     EXPECT_TRUE(game.RunUntil(isClosed)) << path;
-    // Answers to requests that were sent at the same time may still arrive.
+    // Answers to requests that were sent at the same time may still arrive. They must not close the
+    // maintenance screen.
     EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.5)) << path;
     const int requests = game.Server.CountRequests("");
     EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.2)) << path;

@@ -81,8 +81,8 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
       SCOPED_TRACE(i);
       Customer::Possessions expected = player.Everything();
       expected[rows[i]->Data().Currency()] -= rows[i]->Data().Price();
-      // Taps the row's button if the row is visible. When the list scrolls, it reuses its objects
-      // for other rows.
+      // Taps the row's button if the row is visible. Searches for the row's item, since the list
+      // reuses its objects for other rows when it scrolls.
       const auto tap = [&]() -> testing::AssertionResult {
         for (int slot = 0;; ++slot) {
           const std::string name = Base::Format("ShopItemSlotGridCollectionItem[{0}]", slot);
@@ -137,7 +137,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
         EXPECT_EQ(offer->Data().Count(), count + 1);
         player.ClaimRewards();
         if (player.Top() == PanelType::OfferInstancePopup) player.Driver.PressBack();
-        break;  // the list has changed
+        break;  // starts again, since the purchase has changed the list
       }
     }
     EXPECT_GT(bought.size(), 10U);

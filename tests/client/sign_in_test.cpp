@@ -111,7 +111,8 @@ TEST_F(BeginnerSignInTest, AQuestionCoveredByABattleDoesntStopTheTutorial) {
       [&] { return Game.Services()->TutorialManager()->HandTag() == "CampaignBattle"; }));
   Game.Driver.Advance(1);
 
-  // The player opens a battle before the server has answered to whom the account belongs.
+  // The server needs a second to find the player of the device's account. Meanwhile, the player
+  // opens a battle.
   Game.Server.SetScript(kAccount, {.Delay = std::chrono::seconds(1)});
   Game.JobTimeout = 0;
   auto& social = *Game.Services()->SocialManager();

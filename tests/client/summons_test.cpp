@@ -1,5 +1,5 @@
-// Summons and used items in the whole game. Players get what they have paid for exactly once,
-// whatever happens in between.
+// Tests summons and the use of items in the whole game. Players get what they have paid for exactly
+// once, whatever happens in between.
 #include <gmock/gmock.h>
 
 #include <csignal>
@@ -69,7 +69,8 @@ struct Possessions {
   }
 };
 
-// A way to turn items into something else. `Play` taps up to the button that sends the request.
+// A way to exchange items for something else, such as heroes. `Play` does this on the screen, and
+// returns after tapping the button that sends the request.
 struct Use {
   std::string Name;
   std::string Path;
@@ -140,8 +141,8 @@ class InterruptedUseTest : public testing::TestWithParam<Use> {
 // arrives.
 TEST_P(InterruptedUseTest, TheNextStartShowsTheChange) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  // The process that is killed runs this test from the beginning, and needs the files that already
-  // exist.
+  // The process that is killed runs this test from the beginning. It needs the files that already
+  // exist, so it must not prepare new ones.
   const Possessions before = testing::internal::InDeathTestChild() ? Possessions() : Prepare();
   EXPECT_EXIT(
       {

@@ -209,7 +209,7 @@ struct GuidedPlayer : RunningGame {
     EXPECT_EQ(look(), before) << "input outside the hand's target must not change the screen";
   }
   // Calls `Fidget` once in each step, as soon as the hand rests, and then changes the window's
-  // shape. Returns true once that is done and the hand rests again.
+  // shape. Returns true when the hand rests again after that.
   bool HasTriedEverything() {
     if (!Window) return true;
     const Vector2 place = HandPlace();
@@ -302,7 +302,7 @@ struct GuidedPlayer : RunningGame {
     EXPECT_EQ(Server.Complaints(), std::vector<std::string>());
   }
 
-  // The index of the window's shape in `kWindows`. Without it, the window keeps its shape, and the
+  // The index of the window's shape in `kWindows`. If null, the window keeps its shape, and the
   // player only does what he is told.
   std::optional<size_t> Window;
 
@@ -442,8 +442,8 @@ TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   }
 }
 
-// An advanced player can open all screens of this test. A first message on the main screen tells
-// him so. Events with stages show their rules instead of an explanation.
+// An advanced player can open all screens of this test. A message on the main screen first tells
+// him about them. Events with stages show their rules instead of an explanation.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
@@ -538,7 +538,7 @@ TEST(TutorialsTest, ContinueAfterALostConnection) {
         << "the tutorial can't be skipped during a request";
     EXPECT_TRUE(player.RunUntilShown(PanelType::Reload));
     player.Server.Start();
-    player.Driver.Advance(10);  // the server answers the requests after the lost one
+    player.Driver.Advance(10);  // lets the server answer the remaining requests
     player.Act();
     ASSERT_TRUE(player.RunUntil([&] { return !player.Screens(); }));
   }

@@ -165,7 +165,7 @@ void Player::Begin(Trouble trouble) {
     case CutAnswers:
       return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
     case Noise: {
-      // Noise has at least 30 bytes, since the client may take less for a text.
+      // Answers with at least 30 random bytes, since the client may take fewer for a text.
       std::string noise(static_cast<size_t>(30 + Random(300)), ' ');
       for (char& each : noise)
         each = static_cast<char>(Random(256));
@@ -231,7 +231,7 @@ void Player::EndIncident(const std::string& name) {
     quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
-  // The client can't know that an answer is outdated, and it takes noise for a refusal. In both
+  // The client can't recognize an outdated answer, and it takes random bytes for a refusal. In both
   // cases, it only gets the true data at the next login.
   if (std::exchange(_isMisled, false)) StartGame();
   // Finds out whether the player has paid for something that he hasn't received yet.

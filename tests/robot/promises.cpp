@@ -45,8 +45,8 @@ namespace {
 using namespace Brannick;
 using Platform::GameObject;
 
-// Returns whether no popup covers the object. Covered objects may only be updated when the popup
-// closes.
+// Returns whether no popup covers the object. A covered object needn't be up to date until the
+// popup closes.
 bool IsOnTop(const GameObject& object) {
   const auto* const screen = object.GetInParents<PanelBehaviour>();
   const auto top = SceneObject::Services().PanelsManager()->GetTopMostPanel();
@@ -77,8 +77,8 @@ std::string PartsBeside(const Ui::GenericTimerBehaviour& countdown) {
   return object.Parent() ? PartsOf(*object.Parent(), object) : "";
 }
 
-// Returns whether an event has ended with this countdown. Its screen may then stay as it is, since
-// the game tells the player if he continues there.
+// Returns whether an event has ended with this countdown. The event's screen needn't change then,
+// since the game tells the player about the end if he continues there.
 bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
   if (!countdown.Object().GetInParents<Ui::EventHeader>()) return false;
   const auto& services = SceneObject::Services();
@@ -90,7 +90,7 @@ bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
 }
 
 // Returns the player's items, without those from the chests of the daily rewards. These chests open
-// by themselves some time after he has taken a stamp, whatever he is doing then.
+// by themselves some time after the player has claimed a daily reward, whatever he is doing then.
 std::map<std::uint16_t, std::int64_t> CountItems(const ServiceLocator& services) {
   Data::DataRoot& data = *services.DataRoot();
   std::map<std::uint16_t, std::int64_t> amounts;
@@ -186,8 +186,8 @@ std::vector<std::string> Promises::FindBroken(const ServiceLocator& services) co
     return services.StringFormatter()->FormatCurrencyAmount(amount);
   };
   const auto hasCome = [&](const auto& reward) { return change(reward.first) > 0; };
-  // Returns whether the reward is a chest that opens by itself. Then nothing is compared, since the
-  // player gets the contents, too.
+  // Returns whether the reward is a chest that opens by itself. The rewards can't be compared then,
+  // since the player also gets the contents of the chest.
   const auto isChest = [&](const auto& reward) {
     const auto kind = services.DataRoot()->ItemsTemplates().GetOrDefault(reward.first, false);
     return kind->Data().AutoOpenLoot() != 0;

@@ -50,7 +50,7 @@ using Ostrel::Vantic::Ports::OutsideServices;
 using Platform::SeenObject;
 
 constexpr double kQuietSeconds = 0.3;
-constexpr double kLongestRest = 8;  // some objects never rest, such as breathing heroes
+constexpr double kLongestRest = 8;  // seconds to wait, since some objects never stop moving
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;

@@ -212,7 +212,7 @@ class Player : public Base::Living {
   std::map<std::string, std::string> _exits;  // the action that first left each place
   std::set<Brannick::PanelType> _seen;        // screens seen on this visit
   std::optional<Brannick::PanelType> _goal;   // the screen to visit
-  bool _isReturning = false;                  // repeats steps, which may fail this time
+  bool _isReturning = false;                  // repeats old steps, so a missing button is no fault
   int _searches = 0;                          // steps since the last new button
   std::set<std::string> _left;                // places left by "back" since the last tap
   std::set<std::string> _ownPlaces;           // where to press everything; empty means everywhere
@@ -229,7 +229,7 @@ class Player : public Base::Living {
   bool _hasInsisted = false;
   Look _before;
   Promises _promises;
-  int _requestsBefore = 0;  // without error reports, which have other paths
+  int _requestsBefore = 0;  // without error reports, which don't go to "api/"
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

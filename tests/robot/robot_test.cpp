@@ -198,7 +198,8 @@ TEST(RobotTest, FindsFalseInformation) {
   EXPECT_TRUE(finds("Offer/Buy still works although its battle or offer is over"));
   Platform::Destroy(&offer);
 
-  // A button that says 7, shows 5 gold, and takes or brings something else.
+  // Adds a button with a false price and a false reward: it shows a price of 7 and a reward of 5
+  // gold, but takes 8 gold or gives 6.
   const auto& gold = game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold);
   auto& shop = AddTopObject("Shop");
   shop.Add<Platform::InvisibleGraphic>();
@@ -262,7 +263,7 @@ TEST(RobotTest, TheSameSeedGivesTheSameSteps) {
   EXPECT_EQ(other.in1, steps.end()) << *other.in1 << "\nthen " << *other.in2;
 }
 
-// Tutorials explain each screen when the player opens it for the first time.
+// The player has nearly everything, but tutorials still explain each screen when he first opens it.
 TEST(RobotTest, PlaysAsAVeteran) {
   Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
                  .IsVeteran = true,
@@ -380,7 +381,7 @@ TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
   EXPECT_LE(last->HeldReferences.Routines, second->HeldReferences.Routines);
   EXPECT_EQ(last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips), "");
-  // By then, the server may have two files with all heroes that the player has room for.
+  // Enough for the player's file and its copy, with all heroes that he has room for.
   constexpr std::int64_t mostServerKilobytes = 80;
   EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
   ReportFindings(player);

@@ -124,7 +124,7 @@ const std::vector<Tour>& Tours() {
        {
            {RewardsPopup, {shop, "Buttons/Gems", "Gems/OfferInstanceGridCollectionSlot[0]/Buy"}},
            {PurchaseConfirmation,
-            {shop, "Buttons/Daily", "ShopItemSlotGridCollectionItem[4]/Buy"}},  // a hero
+            {shop, "Buttons/Daily", "ShopItemSlotGridCollectionItem[4]/Buy"}},  // [4] is a hero
            {MainScreen, {shop}},
            {PurchaseConfirmation},
        }},
@@ -206,14 +206,16 @@ const std::vector<Tour>& Tours() {
       {"Defeat",
        {.IsVeteran = true, .EnemyStrength = 12},
        {
-           // Each revival costs twice as much as the one before, until the player needs more gems.
+           // Revives the team until the player lacks the gems, which opens this popup. Each revival
+           // costs twice as much as the one before.
            {OffersChainPopup,
             {"Home/Battle", "Foot/Fight", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive"}},
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
-           // The visit before ended when a tip led the player to another screen, so he comes back.
+           // Visits the screen again, since the first visit ended when a tip led the player to
+           // another screen.
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
        }},
       {"Beginning",

@@ -252,7 +252,7 @@ TEST_F(ServerTest, ItemsAndRevivesInAFightCostOnceAndAtOnce) {
   const auto gems = Sample<Tables::GameSettings>().ItemGemsId();
   std::uint64_t bomb = 0;
   for (const auto& item : login.All<Tables::PlayerItemRef>()) {
-    if (item.Set1Pos() == 2) bomb = item.Id();  // the player has three of them
+    if (item.Set1Pos() == 2) bomb = item.Id();  // the player has 3 of these bombs
   }
   const TestClient::Parameters use{{"item", std::to_string(bomb)}};
   const auto isRefused = [](const Received& answer) { return answer.Get<Tables::Alert>().Msg(); };
@@ -314,7 +314,7 @@ TEST_F(ServerTest, ForgedReportsDontEndABattle) {
 }
 
 TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountBattles) {
-  // The id of each event's current round, since each round has another id.
+  // The ids of the current rounds, by event. Each new round of an event gets another id.
   std::map<int, std::string> ids;
   std::set<std::uint32_t> events;
   const auto eventsOf = [&](const Received& answer) {

@@ -229,7 +229,8 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   for (int i = 0; i < 10; ++i)
     client.Ask("api/heroes/extendcapacity");
-  // Takes the rewards of quest tracks, which would otherwise wait together with those of events.
+  // Takes the milestone rewards of quests. Otherwise, they would wait together with those of
+  // events.
   for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
     client.Ask("api/items/collectmilestone", {{"type", std::string(Base::EnumText(step.Type()))},
                                               {"nos", std::to_string(step.No())}});
@@ -288,7 +289,8 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForTheRank) {
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
-// The event for new players hides all others, although these already count heroes and summons.
+// New players only see the event for new players. The hidden events already count heroes and
+// summons, but must not pay for them.
 TEST_F(ServerTest, EventsThatThePlayerNeverSawPayNothing) {
   server->ReplaceTable("StaticMilestones",
                        WrittenBytes<Tables::StaticMilestones>(

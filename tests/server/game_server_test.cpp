@@ -105,7 +105,8 @@ TEST_F(ServerTest, ARepeatedRequestHasNoFurtherEffectEvenAfterARestart) {
   const auto again = client.AskAgain();
   EXPECT_EQ(again.Get<Tables::BattleSetup>().Seed(), setup.Seed());
 
-  // The numbers of requests start again with the login, so this is another battle.
+  // Request numbers start again with each login. So the next battle isn't a repetition of the first
+  // one, although its request has the same number.
   client.Start();
   EXPECT_NE(client.Begin("Campaign", 1).Seed(), setup.Seed());
 }
@@ -187,7 +188,7 @@ TEST_F(ServerTest, PlayersSurviveADamagedFile) {
   const std::string asker = AskerOf(client.Start());
   std::uint32_t left = 49;
   for (const bool isFolderThere : {false, true}) {
-    client.Begin("Campaign", 1);  // so that both files are written again
+    client.Begin("Campaign", 1);  // writes the player's file and its copy again
     server.reset();
     std::filesystem::path original;
     for (const auto& file : std::filesystem::directory_iterator(_folder))

@@ -357,10 +357,11 @@ TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
     const auto pass = Find(back, kQuestPass);
     EXPECT_NE(pass.Count(), 0);
     EXPECT_GE(pass.ExpireTs(), NextMonth(present));
-    if (wrong > present) continue;  // the events and the season have ended and paid their rewards
+    // If the clock was ahead, the events and the season have ended and paid their rewards.
+    if (wrong > present) continue;
     EXPECT_GE(AmountOf(back, kQuestPassPoints), AmountOf(before, kQuestPassPoints));
-    // After a step back by a week or more, the server takes the clock for one that was ahead
-    // before.
+    // If the clock goes back by a week or more, the server assumes that it was ahead before. The
+    // weekly points may then start again at 0.
     if (present - wrong < 7 * kDay) {
       EXPECT_GT(AmountOf(before, kWeeklyPoints), 0);
       EXPECT_GE(AmountOf(back, kWeeklyPoints), AmountOf(before, kWeeklyPoints));

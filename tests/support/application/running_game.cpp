@@ -66,7 +66,7 @@ bool IsJobAtWork(const ThreadPool& pool) {
          std::ranges::any_of(threads.FreeThreads, isEnding);
 }
 
-// Returns a clock for the server. It starts at the date of a steady game, and runs in real time.
+// Returns a clock for the server that runs in real time, starting at the default of `SteadyStart`.
 std::function<int64_t()> RealTime() {
   return [ahead = *RunningGame::Options().SteadyStart - std::time(nullptr)] {
     return std::time(nullptr) + ahead;
@@ -162,7 +162,7 @@ void RunningGame::WaitForJobs() {
       _isImpatient = false;
       return;
     }
-    // Most jobs end sooner than a sleeping thread would wake up.
+    // Only yields at first, since most jobs end sooner than a sleeping thread would wake up.
     const std::chrono::duration<double> waited = Clock::now() - start;
     if (!_isImpatient && waited < std::chrono::microseconds(300)) {
       std::this_thread::yield();
@@ -199,8 +199,8 @@ testing::AssertionResult RunningGame::RunUntilShown(Brannick::PanelType panel) {
 }
 
 testing::AssertionResult RunningGame::Start() {
-  // A busy machine needs this long. Until there are services, even a steady game doesn't wait for
-  // jobs.
+  // Long enough for a busy machine, in seconds. Until the game's services exist, time passes even
+  // while jobs are running.
   constexpr double kLongestStart = 120;
   auto result = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); }, kLongestStart);
   Driver.Picture("privacy_policy.png");

@@ -19,7 +19,7 @@ std::string WithChained(std::string text, const CommandList& chained) {
   return story.empty() ? text : text + " {" + story + "}";
 }
 
-// Describes one record. Returns an empty string if the story leaves it out.
+// Describes one event of the battle. Returns an empty string if the story leaves it out.
 std::string Write(const ICommand& command) {
   if (const auto* const match = command.As<CommandMatchColorItems>()) {
     return Base::Format("Match {0}", match->Items.size());

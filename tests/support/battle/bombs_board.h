@@ -26,9 +26,13 @@ struct BombRules {
   bool rotation = false;
 };
 
-// The bombs of a battle on a grid. Matches of 5 and 6 make line bombs, 7 and 8 radial bombs, and 9
-// or more a colour bomb. Without combinations, 4 make a small cross bomb, 9 a cross bomb, and 10 or
-// more a colour bomb.
+// The bombs of a battle on a grid. The number of matched tiles decides which bomb they make:
+// - 5 or 6: a line bomb
+// - 7 or 8: a radial bomb
+// - 9 or more: a colour bomb
+//
+// If bombs can't be combined, three numbers differ: 4 tiles make a small cross bomb, 9 a cross
+// bomb, and 10 or more a colour bomb.
 class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
  public:
   BombsOfGrid(BattleGrid& grid, BombRules rules);
@@ -98,14 +102,15 @@ class BombsBoard : public TestGrid {
                       List<ItemProbability> generated = AllTiles())
       : TestGrid(picture, std::move(generated)), battle(grid, rules) {}
 
-  // Taps a bomb and returns its records as text.
+  // Taps a bomb and returns the resulting events as text.
   std::string Tap(std::int32_t x, std::int32_t y);
 
   BombsOfGrid battle;
 };
 
-// Describes the records in short, with chained records in braces: "Destroy RB(1;0) {Impulse,
-// Destroy CIR(0;0)}, Create VB(1;0)".
+// Describes the events of a battle in short. The effects of an event follow it in braces:
+//
+//   Destroy RB(1;0) {Impulse, Destroy CIR(0;0)}, Create VB(1;0)
 std::string Story(const CommandList& commands);
 
 }  // namespace Brannick::Core::Battle

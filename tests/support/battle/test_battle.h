@@ -36,16 +36,16 @@ class TestBattle : public IGameConfig {
   explicit TestBattle(const BattleHeroData& hero = Hero(),
                       const BattleEnemyHeroData& enemy = Enemy());
 
-  // Returns a line for each record, with names and values only: "ChangeHealth Ann 0 -30 70 Rat".
-  // Without an argument, describes the records in `board.gatherer`.
+  // Returns a line for each event of the battle, such as "ChangeHealth Ann 0 -30 70 Rat". It only
+  // contains names and values. Without an argument, describes the events in `board.gatherer`.
   std::vector<std::string> Story() const { return Story(board.gatherer.Commands()); }
   std::vector<std::string> Story(const CommandList& commands) const;
-  // Returns the gatherer's story and clears the gatherer.
+  // Like `Story`, but also removes the events from `board.gatherer`.
   std::vector<std::string> TakeStory();
 
-  // Gives the status to its target hero. The records go to the gatherer.
+  // Gives the status to its target hero. The resulting events are added to `board.gatherer`.
   void Apply(const Ref<IStatus>& status);
-  // The next two functions leave no records.
+  // The next two functions record no events.
   void SetHealth(IBattleHero& hero, std::int64_t health);
   void SetMana(IBattleHero& hero, double mana);
 

@@ -48,7 +48,7 @@ class TestGrid {
 // Removes the extra spaces of a string literal from a drawn board, to compare it with a Picture().
 std::string Tidy(std::string_view picture);
 
-// Return the class name of each record, or its whole text.
+// Return the recorded events of a battle as text: only their class names, or everything.
 std::vector<std::string> RecordNames(const CommandList& commands);
 std::vector<std::string> RecordTexts(const CommandList& commands);
 

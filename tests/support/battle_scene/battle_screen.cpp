@@ -92,7 +92,7 @@ void BattleScreen::Compare() const {
   const auto& grid = Controller().VanticGrid().Grid();
   size_t items = 0;
   for (Battle::Slot* const slot : grid.GetAllSlots()) {
-    size_t drawn = 0;  // sibling index of the item below
+    size_t drawn = 0;  // drawing position of the item below
     for (Battle::ItemBase* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
       if (item->Slots().front() != slot) continue;
       ++items;

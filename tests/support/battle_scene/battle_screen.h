@@ -27,7 +27,7 @@ class BattleScreen : public DeedTest {
   // Starts a battle. `items` replace the level's own items at the same positions.
   void Fight(uint16_t levelNo, uint32_t seed, const ChangeSetup& change = {},
              const ItemsAt& items = {});
-  // Starts the battle for developers, on a board of 8 by 7 slots.
+  // Starts a battle with made-up data, on a board of 8 by 7 slots.
   void FightWith(const ItemsAt& items);
   void Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle, const ItemsAt& items);
 

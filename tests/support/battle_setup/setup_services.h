@@ -29,7 +29,7 @@ struct SetupServices : ModelServices {
   Brannick::Setup::BattleDataFactory Battles{Services};
 };
 
-// Plays with auto battle until the end, but no more than this many moves. Returns the records as
-// text.
+// Plays with auto battle until the end, but no more than this many moves. Returns the events of the
+// battle as text.
 std::string PlayByItself(Brannick::Setup::VanticBattleGameConfig& battle, int moves = 300);
 bool IsWon(const std::string& records);

@@ -208,7 +208,8 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
           Collect(*child, step, found);
       }
     }
-    // An object may be found several times, if several objects above it have the same name.
+    // Removes duplicates: an object is found several times if several objects above it have the
+    // same name.
     bases.clear();
     for (GameObject* const each : found) {
       if (std::ranges::find(bases, each) == bases.end()) bases.push_back(each);
