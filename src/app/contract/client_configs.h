@@ -76,13 +76,13 @@ class ClientConfigs : public ExtendedBehaviour {
 #undef CONFIG
 
  public:
-  // The number of opened full screens after which memory is cleaned, for each gigabyte of the
-  // device's memory.
+  // The number of opened full screens after which memory is cleaned on a device with 1 GB of
+  // memory. With 4 GB, it is four times as many.
   uint32_t MemoryCleanFrequency() const {
     return _memoryCleanFrequency;
   }
-  // The number of memory cleans after which unused assets are unloaded, for each gigabyte of the
-  // device's memory. A forced clean always unloads them.
+  // The number of memory cleans after which unused assets are unloaded on a device with 1 GB of
+  // memory. With 4 GB, it is four times as many. A forced clean always unloads these assets.
   uint32_t UnusedAssetsCleanFrequency() const {
     return _unusedAssetsCleanFrequency;
   }

@@ -20,7 +20,8 @@ bool FlatBuffersNetworkResponse::IsRefusal() const {
 }
 
 std::optional<Tables::AlertType> FlatBuffersNetworkResponse::AlertType() const {
-  // If there are several alerts, the last one counts, as in the data root.
+  // If an answer has several alerts, the last one counts. It is also the one that DataRoot, the
+  // store of all game data, keeps.
   const auto alert =
       std::find_if(_notifications.rbegin(), _notifications.rend(),
                    [](const auto& each) { return each.Name == Tables::Alert::TypeName; });

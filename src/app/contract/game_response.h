@@ -27,8 +27,8 @@ inline bool HasTable(const std::vector<DataUpdatedNotification>& batch, std::str
   return std::ranges::find(batch, name, &DataUpdatedNotification::Name) != batch.end();
 }
 
-// An answer of the game server. Its tables are already in the data root when game code sees the
-// answer.
+// An answer of the game server. Its tables are already in DataRoot, the store of all game data,
+// when game code receives the answer.
 class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
  public:
   FlatBuffersNetworkResponse() = default;
@@ -47,8 +47,8 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
   }
 
   // Whether the server refused the request: it sent plain text, or an alert without the table that
-  // the request expects. If the request expects no table, an alert only counts as a refusal if no
-  // other tables came with it. The world state doesn't count, since it may come with any answer.
+  // the request expects. If the request expects no table, an alert is a refusal unless other tables
+  // came with it. The world state isn't such a table, since it may come with any answer.
   bool IsRefusal() const;
   // The type of the alert, if there is one. The player has already seen its text.
   std::optional<Tables::AlertType> AlertType() const;

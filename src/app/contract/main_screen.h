@@ -55,7 +55,8 @@ struct NavigateToQuestPlaceConfig {
   Tables::QuestPlace QuestPlaceToNavigateTo{};
 };
 
-// Opens the places in a tab where the player can work on quests. A component of this tab.
+// Opens the places in a tab where the player can work on quests. Subclasses are components of their
+// tab.
 class QuestPlaceNavigator : public ExtendedBehaviour {
  public:
   virtual void NavigateTo(Tables::QuestPlace place) = 0;
@@ -66,7 +67,7 @@ class QuestPlaceNavigator : public ExtendedBehaviour {
 
 enum class MainScreenSection : uint8_t { Gems, FirstRealMoneyOffers };
 
-// The content of a tab. Its class registers itself for the tab's place:
+// The content of a tab of the main screen. Each subclass registers itself with the name of its tab:
 //
 //   const Platform::Registered<SummonScreenPanel> registered;
 //   const PlacedOn<SummonScreenPanel> placed("SummonTab");
@@ -107,7 +108,8 @@ class IMainScreen : public PanelBehaviour {
   // Whether the screen is still moving to the open tab, or held by a finger.
   virtual bool IsBetweenTabs() const = 0;
 
-  // Whether the animation that reveals the screen after loading has ended; true if there was none.
+  // Returns true once the main screen's reveal animation after loading has ended, or if there was
+  // none.
   virtual bool AnimationEnd() const = 0;
   virtual void SetAnimationEnd(bool hasEnded) = 0;
   virtual void SetDestroyHomeRevealAfterAnimation(bool destroys) = 0;

@@ -7,7 +7,7 @@ namespace Brannick {
 class IOverlay {
  public:
   virtual ~IOverlay() = default;
-  // Returns false if it isn't open.
+  // Returns false if the overlay wasn't open.
   virtual bool CloseOverlay() = 0;
 };
 

@@ -43,7 +43,7 @@ void PanelBehaviour::CustomAwake() {
   if (!_mainCanvas) {
     GLog::Warning(Base::Format("Main canvas is missing in panel: {0}", PanelType()));
   }
-  // Popups are animated even if their layout doesn't say how.
+  // Popups whose layout has no opening and closing animation get the default one.
   const Platform::ClassInfo* const movement = Platform::ClassInfo::Of<IPopupTweener>().Default();
   if (!_panelConfig.IsFullScreen && movement && !Object().Get<IPopupTweener>())
     Object().Add(*movement);

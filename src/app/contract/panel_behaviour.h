@@ -26,8 +26,8 @@ class IPopupTweener {
   virtual ~IPopupTweener() = default;
   virtual bool IsClosing() const = 0;
   virtual void Close(Base::Callback<void()> onClosed) = 0;
-  // Called when the popup is opened again. A popup that is closing, or was closed and kept, plays
-  // its opening animation again.
+  // Called when an existing popup is opened again. If it was closing or closed, its opening
+  // animation plays again.
   virtual void Reopen() = 0;
 };
 
@@ -75,8 +75,8 @@ class PanelBehaviour : public SceneObject {
   virtual void OnPanelShow() { PanelShowEvent.Invoke({}); }
   virtual void OnPanelHide();
   virtual void PanelLoaded() { PanelLoadedEvent.Invoke({}); }
-  // Whether this opening is finished. If a full screen then covers the popup, the player doesn't
-  // return to the popup.
+  // Whether the player has finished with the popup, for example by answering its question. He then
+  // doesn't return to it from a full screen that was opened over it.
   virtual bool IsDone() const { return false; }
   // Whether the closing animation is running.
   bool IsClosing() const { return _tweener && _tweener->IsClosing(); }
@@ -111,7 +111,7 @@ class PanelBehaviour : public SceneObject {
       : _panelType(panelType), _panelConfig(panelConfig) {}
 
   void CustomAwake() override;
-  // Fills the screen for one opening. Also called when the player returns from a full screen.
+  // Fills the screen each time it is opened, and when the player returns to it from a full screen.
   virtual void Setup() {}
   // Logs that the screen was opened with a config that it doesn't know.
   void WarnOfConfig() const;
@@ -122,8 +122,8 @@ class PanelBehaviour : public SceneObject {
 
   const Platform::Handle<Platform::Canvas>& MainCanvas() const { return _mainCanvas; }
 
-  // Keeps touches from reaching what is behind the screen. Screens that only show something, such
-  // as toasts, declare it as `Optional` in their `Describe`.
+  // Keeps touches from reaching what is behind the screen. Required, unless a subclass declares it
+  // as `Optional` in its `Describe`, as tooltips do.
   Platform::Handle<Platform::InvisibleGraphic> _backdrop;
 
  private:
@@ -146,8 +146,8 @@ template <class Config>
 class TakesConfig {
  protected:
   ~TakesConfig() = default;
-  // Fills the screen for one opening. Also called when the player returns from a full screen.
-  // `config` is the same object then, with all changes that were made to it.
+  // Fills the screen each time it is opened. When the player returns to it from a full screen, this
+  // is called again with the same `config` object, which keeps all changes that were made to it.
   virtual void Setup(Config& config) = 0;
 };
 
@@ -159,10 +159,10 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
   using TakesConfig<First>::Setup;
   using TakesConfig<Others>::Setup...;
 
-  // Screens that pass no flags have those of the parent class.
   explicit PanelOn(PanelConfig flags) : Parent(OwnType(), flags) {}
+  // Uses the flags of the parent class.
   PanelOn() : Parent(OwnType()) {}
-  // For configs that can open several screens.
+  // Screens whose config can open several screens must say which one they are.
   explicit PanelOn(PanelType type) : Parent(type) {}
   PanelOn(PanelType type, PanelConfig flags) : Parent(type, flags) {}
 

@@ -34,7 +34,8 @@ class PanelTab {
 
 // Settings that apply to every opening of a screen.
 struct PanelConfig {
-  // Whether the screen covers everything below it, and begins a new group in the history.
+  // Whether the screen covers everything below it. It then begins a new group in the history of
+  // opened screens.
   bool IsFullScreen = true;
   bool SendAnalytics = true;
   // Whether the system's back button acts on the screen.
@@ -85,12 +86,12 @@ struct PanelOpening {
   PanelOpening(PanelType type) : Type(type) {}
   template <NamesScreen Config>
   PanelOpening(Config config) : PanelOpening(std::make_shared<Config>(std::move(config))) {}
-  // Shares the config with the caller.
+  // Uses the caller's config object instead of a copy.
   template <NamesScreen Config>
   PanelOpening(std::shared_ptr<Config> config) : Type(Config::Screen) {
     Setup->Keep(std::move(config));
   }
-  // For a config that can open several screens, and so names none.
+  // For a config that can open several screens, so that the caller must choose one.
   template <class Config>
   requires(!NamesScreen<Config>) PanelOpening(PanelType type, Config config) : Type(type) {
     Setup->Keep(std::make_shared<Config>(std::move(config)));

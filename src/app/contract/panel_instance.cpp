@@ -27,7 +27,7 @@ void PanelInstance::Show() {
   }
   for (const SavedCaster& saved : _casters)
     saved.Caster->SetEnabled(saved.IsEnabled);
-  if (!isNew) ShowMainGroup(true);  // skipped for a new screen, which may be fading in
+  if (!isNew) ShowMainGroup(true);  // would end the fade-in of a new screen
   _panel->OnPanelShow();
 }
 

@@ -22,7 +22,7 @@ class IPanelsOpenGuard {
  public:
   virtual ~IPanelsOpenGuard() = default;
 
-  // If `showAlert` is true, the player is told what is missing.
+  // If `showAlert` is true, a message tells the player why the screen is locked.
   virtual bool IsPanelLocked(PanelType type, bool showAlert) = 0;
   virtual bool IsPanelTabLocked(PanelType type, PanelTab tab) = 0;
   // Returns nullopt if no level is required.
@@ -65,7 +65,7 @@ class IPanelsManager {
   virtual IInputBlocker* InputBlocker() const = 0;
   virtual IAlertManager* AlertManager() const = 0;
   virtual Ui::QuestProgressNotificationManager* QuestProgressNotificationManager() const = 0;
-  // Shows the translation of this tag for a moment.
+  // Shows a short message. `tag` is the key of its translation.
   virtual void Toast(std::string_view tag) = 0;
   virtual Platform::Camera* Camera() const = 0;
   virtual Platform::RectTransform& RectTransform() const = 0;

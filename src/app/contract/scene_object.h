@@ -42,7 +42,7 @@ class SceneObject : public ExtendedBehaviour {
   //   Open(LetterConfig{.Shown = letter});
   //   Open(PanelType::MainScreen, {.Tab = MainScreenType::Shop});
   void Open(PanelOpening opening, PanelOptions options = {}) const;
-  // Shows the translation of this tag for a moment.
+  // Shows a short message. `tag` is the key of its translation.
   void Toast(std::string_view tag) const;
   // Plays one of the sounds of app/contract/sounds.h, such as Sounds::Coins.
   void PlaySound(std::string_view sound) const;

@@ -14,8 +14,8 @@ namespace Brannick {
 
 class Reply;
 
-// A sent request, as functions return it to their callers. To receive the answer, the caller first
-// names the listener, which may be destroyed before the answer arrives:
+// A request that a function has sent for its caller. To receive the answer, the caller first names
+// the object that listens for it. This object may be destroyed before the answer arrives:
 //
 //   player.PlayerIdle().ClaimIdleRewards().For(this).Then([this] { OnClaimed(); });
 class Sent {
@@ -36,8 +36,8 @@ class Sent {
 // they know the listener. Other functions return `Sent`.
 class Reply : public Sent {
  public:
-  // Called if the server has carried out the request. The answer's tables are already in the data
-  // root.
+  // Called if the server has carried out the request. The answer's tables are already in DataRoot,
+  // the store of all game data.
   template <class Handler>
   const Reply& Then(Handler handler) const {
     return Add(When::Done, Taking(std::move(handler)));

@@ -87,7 +87,7 @@ class LoadingPanelBehaviour : public SceneObject {
 
   bool IsVisible() const;
   void Show(const LoadingPanelConfig& card, Action onFinish, PanelSetupConfigPointer nextPanel);
-  // Replaces the callback and the screen that this card waits for.
+  // Sets what to call when the card closes, and which screen's assets the card waits for.
   void SetupFinishAction(Action onFinish, PanelSetupConfigPointer nextPanel);
   void Close();
 

@@ -181,7 +181,7 @@ void PanelsManager::Show(Opening opening) {
 
   const bool wasVisible = panel->IsVisible();
   if (wasVisible && panel->PanelBehaviour()) panel->PanelBehaviour()->PanelLoaded();
-  // PanelLoaded may have hidden the screen.
+  // Also true if the screen was visible until the call of PanelLoaded above, which may hide it.
   const bool isNews = !wasVisible || !panel->IsVisible();
   SendAnalyticsEvent(*panel);
   panel->PrepareSetup();
@@ -289,7 +289,7 @@ void PanelsManager::TellLoaded(const Panel& panel, const PanelLoadedDelegate& on
 void PanelsManager::ValidatePanels() {
   bool isCovered = false;
   for (size_t i = _instantiatedPanels.size(); i-- > 0;) {
-    if (i >= _instantiatedPanels.size()) continue;  // the last step may have removed several panels
+    if (i >= _instantiatedPanels.size()) continue;  // RemoveCovered may have removed several panels
     const Panel panel = _instantiatedPanels[i];
     if (isCovered || !panel->PanelBehaviour()) {
       RemoveCovered(i);
@@ -360,7 +360,8 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
                  .Config = last->SetupConfig,
                  .OnPanelLoaded = std::move(onPanelLoaded),
                  .Tab = last->SetupConfig->CurrentTab,
-                 // returns to an earlier opening of the same screen
+                 // If a screen was opened over itself, this fills it again with its earlier
+                 // content.
                  .ForcesSetup = last->Type == type,
                  .IsReturn = true});
   }

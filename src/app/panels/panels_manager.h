@@ -102,7 +102,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Panel _currentPanel;
   uint32_t _fullScreenShowCounter = 0;
   PanelsGroups _history;
-  std::vector<Panel> _instantiatedPanels;  // the topmost last
+  std::vector<Panel> _instantiatedPanels;  // from the lowest to the topmost
 };
 
 }  // namespace Brannick::App

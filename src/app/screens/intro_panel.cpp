@@ -103,7 +103,8 @@ void IntroPanel::Play(Base::Callback<void()> onFinished) {
 void IntroPanel::OnIntroFinished() {
   _hasAnimationEnded = true;
   _isAnimationRunning = false;
-  const auto onFinished = _onFinished;  // the callback may open the screen again
+  // Calls a copy, because the callback may open the screen again and so replace `_onFinished`.
+  const auto onFinished = _onFinished;
   onFinished();
 }
 
@@ -129,7 +130,7 @@ Platform::Routine IntroPanelTextController::AddTextEvents() {
   if (!_animator || _textEntries.empty()) co_return;
   while (!_animator->CurrentClip())
     co_await Platform::NextFrame();
-  // The texts belong to the clip that the animator is changing to, or has just started.
+  // If the animator is just changing to another clip, the texts belong to that clip.
   const auto next = _animator->NextClip();
   const std::string clip = (next ? next : _animator->CurrentClip()).Clip->Name;
   for (size_t i = 0; i < _textEntries.size(); ++i) {

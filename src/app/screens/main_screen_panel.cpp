@@ -121,8 +121,9 @@ void MainScreenPanelAnimation::Hide(bool isAnimated, Finished onFinished) {
   Fade(false, isAnimated, std::move(onFinished));
 }
 
-// Groups can't be pressed while they fade, except for the one that calls `onFinished` after it has
-// faded in. All fades take equally long, so only the first group or hero calls it.
+// All fades take equally long, so only the first group or hero calls `onFinished`. If this is a
+// group that fades in, the player can press it at once. All other groups can only be pressed when
+// they have faded in.
 void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFinished) {
   const float end = isShown ? 1 : 0;
   for (const auto& group : _canvasGroups) {
@@ -152,8 +153,8 @@ void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFi
   if (onFinished) onFinished();
 }
 
-// Lets the player press all visible groups. Showing the screen has restored them as they were when
-// it was hidden, but a fade may have ended since then.
+// Lets the player press the visible groups, and only these. The state that was saved when the
+// screen was hidden may be outdated, because a fade may have ended since then.
 void MainScreenPanelAnimation::OnMainScreenShown() const {
   for (const auto& group : _canvasGroups) {
     if (group) group->SetInteractable(group->Alpha() > 0);

@@ -42,7 +42,7 @@ AssetsPreloader::~AssetsPreloader() = default;
 
 void AssetsPreloader::PreLoad() {
   _toLoad = GetAssetsToLoad();
-  // Uses a copy of the list, because loaded handles leave it at once.
+  // Loops over a copy, because a handle that is already loaded is removed from the list at once.
   for (const auto& handle : Handles(_toLoad))
     handle->OnCompleted({this, &AssetsPreloader::OnAssetLoaded});
 }

@@ -162,8 +162,8 @@ Platform::Routine GameMaster::COR_LoadMainScene() {
 }
 
 // The answer to the login may announce newer pictures and tables. The data updater fetches them two
-// frames later. It ignores the pictures if the server says nothing about tables, so they are
-// checked here.
+// frames later. It ignores new pictures if the answer doesn't mention tables, so this function
+// checks the pictures itself.
 Platform::Routine GameMaster::WaitForNewData() {
   co_await Platform::WaitFrames(3);
   Data::GraphicFilesHelper& pictures = *_services->GraphicFilesHelper();

@@ -438,7 +438,7 @@ void GameServices::MakeAssets() {
   const auto reload = [this, trouble](std::string_view message) {
     IGameMaster::Reload(ApplicationController(), Data::Explain(*this, *trouble, message), true);
   };
-  // The delay of all loaded assets, which a developer command sets.
+  // With a developer command, the loading of all assets can be delayed by this time.
   const std::shared_ptr<std::atomic<int32_t>> delay(
       std::shared_ptr<void>(), &Net::NetworkCommunicator::AssetsDelayMilliseconds);
   const Assets::AssetServices services{.Logger = _parts.Logger,

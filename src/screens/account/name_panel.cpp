@@ -118,8 +118,8 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     Send<Net::CheckPlayerNameRequest>(name)
         .Finally([this] { _waitingForResponse = false; })
         .Then([this, name, onChecked](const FlatBuffersNetworkResponse& answer) {
-          // If the answer has no verdict, the name is accepted. The data root then still has the
-          // verdict on an earlier name.
+          // If the answer has no verdict, the name is accepted. The verdict in DataRoot must then
+          // be ignored, because it is about an earlier name.
           const bool isJudged = answer.WasTypeUpdated<Tables::CheckName>();
           _reason = isJudged ? Services().DataRoot()->CheckName().Msg().value_or("") : "";
           _lastCheckedLogin = name;

@@ -99,7 +99,8 @@ class RateUsPopup : public PanelBehaviour {
     Send<Net::RateRequest>(email, message, stars)
         .Finally([this, message, stars](const FlatBuffersNetworkResponse& answer) {
           _isSending = false;
-          // Every other answer is a success, even one with an alert, which then thanks the player.
+          // Only these answers are failures. All others mean success, even those with an alert,
+          // which then thanks the player.
           if (answer.IsPlainText() || answer.IsGameStopped()) return;
           EndQuestions();
           if (auto* const analytics = Services().Analytics()) {

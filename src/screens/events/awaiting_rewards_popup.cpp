@@ -148,9 +148,9 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
     _infoText->SetText(
         {place, Services().Localization()->Translate(league->TranslatedTitle(), league->Title())});
 
-    // A player with a score of 0 isn't promoted.
     const auto range = Model::RewardsRankingSlotData::ForPlace(league, place);
     const auto image = range.ModifiedLeagueImageId();
+    // Hides a promotion if the player's score is 0, because he isn't promoted then.
     const bool isShown = image && range.Modifier() != None &&
                          (reward.Data().Score() != 0 || range.Modifier() != Promote);
     _leagueModificationSwitch->SetState(static_cast<int32_t>(isShown ? range.Modifier() : None));

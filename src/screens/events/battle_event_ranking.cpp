@@ -148,9 +148,10 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(
                            }});
 }
 
-// Moves all rows so that the player is at `place`. `_rivals` doesn't include him, so a rival below
-// him is one place lower than his index says. A rival whom the player is just passing is between
-// these two places. While the player climbs, he never has a higher score than the rival above him.
+// Moves all rows so that the player is at `place`. A rival's place is his index in `_rivals`, or
+// one more if he is below the player, who isn't in this list. A rival whom the player is just
+// passing is between these two places. The player's visible score never exceeds that of the rival
+// above him.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
   const float hidden = place - RowOfPlayer(place, static_cast<int32_t>(_rivals.size() + 1));
@@ -249,7 +250,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return;
   }
   progress->ShowRankingAnimation = false;
-  progress->SetLastPlayerRankingPosition(place);  // the next animation ends at this place
+  progress->SetLastPlayerRankingPosition(place);  // a later animation starts at this place
   _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 

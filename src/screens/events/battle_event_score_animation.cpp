@@ -95,8 +95,8 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
       co_await Platform::NextFrame();
       co_await Platform::WaitUntil([] { return !IsCovered(); });
     }
-    // The next lines make the bar start at the opened chest. The milestones only move on when the
-    // bar has reached its end, or when the last step has passed a chest or lock.
+    // The track moves on when the bar is full, or at the final score if a chest or lock was passed
+    // on the way. Until then, only the start of the bar moves, to the last opened chest.
     isPassed |= step->Milestone || step->UnlocksRanking;
     if (step->Milestone) _milestones->Pass(*step->Milestone, score);
     const bool hasArrived = isPassed && step->Required == score;

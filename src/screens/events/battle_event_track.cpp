@@ -166,7 +166,8 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   }
   for (size_t i = count; i < _spawned.size(); ++i)
     _spawned[i]->Object().SetActive(false);
-  // If an animation removes the lock, it is left alone here, because it may still be opening.
+  // If `animate` is true, an opened lock isn't hidden here, because its animation may still be
+  // playing.
   if (isLocked || !animate) SetupLock(isLocked);
   _progressBar->UpdateProgress(score, animate);
 }

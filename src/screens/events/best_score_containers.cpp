@@ -108,7 +108,8 @@ BestScoreEventStagesContainer::Stages BestScoreEventStagesContainer::GetLevels(
   const auto levels = Services().DataRoot()->Levels().GetLevelsByType(event.LevelType());
   if (!levels) return {};
   Stages stages(levels->Data().begin(), levels->Data().end());
-  // An event for new players only has the stages in its own range of a hundred level numbers.
+  // An event for new players only has the stages in its own block of level numbers, such as 100 to
+  // 199.
   std::erase_if(stages, [&](const auto& level) {
     return event.IsNewbie() && level->LevelNo() / 100U != event.NewbieFixedOrder();
   });

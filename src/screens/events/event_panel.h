@@ -24,9 +24,9 @@ using Milestones = std::vector<std::shared_ptr<Model::QuestMilestone>>;
 
 namespace EventProgressBarUtils {
 
-// Returns the points at which the bar of a track begins: those of the last milestone that is
-// reached and claimed, but never of the final one. If the score is exactly the same, the bar begins
-// one point earlier, so that it isn't empty.
+// Returns the score at which a track's progress bar begins. This is the score of the last milestone
+// that the player has reached and claimed, not counting the final milestone. If the player has
+// exactly this score, the bar begins one point earlier, so that it isn't empty.
 uint32_t LastMilestoneCollectedPoints(uint64_t score, const Milestones& milestones);
 
 }  // namespace EventProgressBarUtils

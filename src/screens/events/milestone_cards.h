@@ -49,7 +49,7 @@ struct SummonEventMilestoneData : EventMilestoneData {
       : EventMilestoneData(std::move(milestone)), EventData(std::move(event)), Animate(animate) {}
 
   Event EventData;
-  bool Animate;  // hidden until StartAnimation reveals it
+  bool Animate;  // if true, the card is hidden until StartAnimation reveals it
 };
 
 class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilestoneData> {

@@ -44,8 +44,8 @@ bool HasJackpotIn(const Tables::Vector<Tables::SpinSlot>& rewards) {
   return std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
 }
 
-// Returns the angle at which the wheel stops at this sector. The last sector also has the next
-// higher number. All other unknown numbers mean the first sector.
+// Returns the angle at which the wheel stops at this sector, counted from 1. `kSectors + 1` also
+// means the last sector. All other invalid numbers mean the first one.
 float AngleOf(int32_t sector) {
   if (sector < 1 || sector > SpinBehaviour::kSectors + 1) return 0;
   return static_cast<float>(std::min(sector, SpinBehaviour::kSectors) - 1) * kDegreesOfSector;

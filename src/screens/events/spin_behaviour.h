@@ -40,9 +40,9 @@ class SpinBehaviour : public SceneObject {
   // The second sector is reserved for the jackpot.
   static constexpr int32_t JACKPOT_SLOT_NO = 2;
 
-  // Returns the sector of each reward, counted from 1. The rewards after the first one move up to
-  // make room for the jackpot. This only matches the pictures on the wheel if the jackpot is the
-  // last reward.
+  // Returns the sector of each reward, counted from 1. If there is a jackpot, it takes the second
+  // sector, and all rewards after the first one move up by one. The result then only matches the
+  // pictures on the wheel if the jackpot is the last reward.
   static std::vector<int32_t> SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards);
 
   void Setup(std::shared_ptr<Model::Spin> spin);

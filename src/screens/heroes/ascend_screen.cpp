@@ -48,7 +48,7 @@ bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
          !hero->Template()->Data().IsTrainer();
 }
 
-// The name of a hero, which is sorted in alphabetical order.
+// A hero's name. Names are compared alphabetically.
 struct HeroName {
   std::string Text;
   bool operator==(const HeroName&) const = default;
@@ -301,8 +301,8 @@ void AscendScreen::AscendInternal() {
                                      rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
                                      Open(std::move(rewards));
                                    }});
-  // This screen may be gone when the server answers. The input block still ends then, and the
-  // banners still come back.
+  // A handle, because this screen may be gone when the server answers. Even then, the callbacks
+  // below unblock the input and show the quest banners again.
   const Platform::Handle self = this;
   const auto ascension = std::make_shared<Ascension>();
   const auto onRefused = [self] {

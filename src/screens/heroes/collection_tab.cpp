@@ -80,7 +80,7 @@ void CollectionTabGridCollectionSlot::SetupItem(const ConfigPointer&, const Item
   const bool isOwned = CollectionTabGrids::IsOwned(*hero);
   isOwned ? _greyOutController->RevertGreyscale() : _greyOutController->ApplyGreyscale();
   _name->SetAlpha(isOwned ? 1 : 0.6F);
-  constexpr int kUnknown = 5;  // the frame after those of the five colours
+  constexpr int kUnknown = 5;  // 0 to 4 are the colours of owned heroes
   _frameColor->SetState(isOwned ? static_cast<int>(hero->Data().Color()) : kUnknown);
   ShowBadge(_badge, [id = hero->Data().Id()] { return IsNew(id); });
 }

@@ -119,9 +119,10 @@ void HeroesScreen::OnSortButtonPressed() {
   if (auto* const tab = GetActiveTab()) tab->OnSortButtonPressed();
 }
 
-// Each visit to the heroes tab begins with the deck. The deck is only opened when the player comes
-// back, so that he doesn't see the change while he leaves. If he leaves while he edits a team, his
-// changes are kept. If he leaves while he chooses heroes to give up, he keeps these heroes.
+// Each visit to the heroes tab begins on its first page. The page only changes when the player
+// comes back, so that he doesn't see the change while he leaves. If he leaves while he edits a
+// team, his changes are kept. If he leaves while he chooses heroes to give up, he keeps these
+// heroes.
 void HeroesScreen::OnMainTabChanged(const Ostrel::Core::GenericEventArgs<PanelTab>& tab) {
   if (tab.Data() == MainScreenType::Heroes) {
     if (std::exchange(_isLeft, false)) OnTabClick(0);

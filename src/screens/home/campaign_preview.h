@@ -91,8 +91,8 @@ struct NextProvinceTransitionVoiceOverEntry {
 
 class NextProvinceTransitionVoiceOvers : public SceneObject {
  public:
-  // Returns an empty string if there is no sound. If a location has several entries, the last one
-  // counts.
+  // Returns the sound for the player's arrival at this campaign level, or an empty string if there
+  // is none. If a level has several entries, the last one counts.
   std::string GetVoiceOver(uint16_t locationNo) const;
   void Describe(Platform::Fields& fields) override;
 

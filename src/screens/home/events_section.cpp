@@ -83,8 +83,8 @@ class EventGridCollectionSlot : public BasicGridCollectionSlot<Model::PlayerEven
 };
 using EventGridCollection = ShortCollectionOf<EventGridCollectionSlot>;
 
-// Lists the running events. If the player has no record of an event yet, this class asks the server
-// for it once.
+// Lists the running events. If the server hasn't sent the player's data for an event yet, this
+// class asks for it once.
 class EventsSectionBehaviour : public SceneObject {
  public:
   struct EventsSectionUpdatedEventArgs : Ostrel::Core::EventArgs {

@@ -67,7 +67,7 @@ struct IdleNewLevel {
   int32_t AmountAfter = 0;
   Model::CurrencyType CurrencyType = Model::CurrencyType::Unknown;
   bool IsHero = false;
-  int32_t TierNo = 0;  // 0 unless there is a new tier
+  int32_t TierNo = 0;  // number of the campaign part that the player has just reached, or 0
 };
 
 // A row with one improvement of the income. It rises and fades out.

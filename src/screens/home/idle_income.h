@@ -11,7 +11,8 @@ namespace Brannick::Ui {
 constexpr int32_t kIdleHours = 12;  // after this time, the chest is full
 
 int32_t IncomePerHour(float perMinute);
-// Returns how many heroes the chest gives in this number of hours. 0 if it gives none at all.
+// Returns how many heroes the chest gives in this number of hours. If `minutesPerHero` is 0, the
+// chest gives no heroes.
 int32_t HeroChance(uint32_t minutesPerHero, int32_t hours = kIdleHours);
 // Returns the hourly income by item, for the current or the next campaign level.
 Base::OrderedMap<uint16_t, int32_t> IncomeOf(const Tables::IdleRewards& idle, bool isNextLevel);

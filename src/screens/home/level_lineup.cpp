@@ -41,7 +41,7 @@ namespace {
 
 struct ProvinceLevelsLineupSlot {
   std::shared_ptr<Model::Level> Level;
-  Model::CampaignProvinceLevelState State{};  // the state to show, which may be an earlier one
+  Model::CampaignProvinceLevelState State{};  // the visible state, which may lag behind
 };
 
 // The badge for an extra reward of the first victory.
@@ -80,7 +80,7 @@ class LevelSpotBehaviour : public SceneObject {
   void ShowRewards() const;
   void End();
 
-  Platform::Handle<MultiSwitch> _stateSwitch;  // by `CampaignProvinceLevelState`
+  Platform::Handle<MultiSwitch> _stateSwitch;  // has the states of `CampaignProvinceLevelState`
   std::vector<Platform::Handle<Platform::Label>> _levelNo;
   Platform::Handle<LevelBadge> _badgeReward;
   Platform::Handle<LevelBadge> _heroReward;
@@ -143,8 +143,8 @@ using State = Model::CampaignProvinceLevelState;
 constexpr uint16_t kBlock = 10;    // levels in the line
 constexpr uint32_t kMaxIcons = 4;  // how many icons of a reward fly
 
-// Returns the next level to win. After the last level is won, that is the number after it, although
-// the player's record stays at the last level.
+// Returns the number of the next level to win. Once the player has won all levels, this is one more
+// than the last level, while CampaignNo stays at the last level.
 uint16_t NextLevelToWin() {
   const uint16_t level = CampaignNo();
   const auto& player = SceneObject::Services().DataRoot()->CurrentPlayer().Get();
@@ -329,7 +329,7 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
     return RefreshProvinceLevelsLineup(level, _previousLevelNo);
   }
   if (level % kBlock != 1) return;
-  // Shows the next ten levels, and turns the first one into the current level.
+  // Shows the next ten levels. The animation below then turns the first one into the current level.
   RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
   _grid->Animate({});
   if (const std::string sound = _voiceOvers->GetVoiceOver(level); !sound.empty()) PlaySound(sound);

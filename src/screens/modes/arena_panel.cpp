@@ -99,7 +99,8 @@ class ArenaPanel : public PanelBehaviour {
     _currentPvpDay = Today();
     Data::DataRoot& data = *Services().DataRoot();
     _pvpData = data.PlayerPvpDataCache().GetOrDefault(_currentPvpDay);
-    // Without the player's record of the day, it isn't known whom he has beaten.
+    // Hides the ranking if the player's data for this day is missing, because only this data says
+    // whom he has beaten.
     _ranking = _pvpData ? ranking : nullptr;
     _energy->SetText(Base::ToText(
         Services().Currencies()->GetCurrency(Model::CurrencyType::PvpEnergy).CurrentAmount()));

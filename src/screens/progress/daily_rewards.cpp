@@ -270,8 +270,8 @@ class DailyRewardsPopup : public PanelBehaviour {
   Platform::Handle<DailyRewardDisplay> _today;
 };
 
-// Offers the day's reward when the player comes to the home tab. If he leaves without claiming it,
-// it is offered again after his player record has changed.
+// Offers the day's reward when the player comes to the home tab. If he doesn't claim it, it is
+// offered again on a later visit, once the player's data has changed.
 class DailyRewardPopupOpener : public HomePopupOpener {
  public:
   DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}

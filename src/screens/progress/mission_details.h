@@ -34,8 +34,8 @@ struct MissionDetailsPopupConfig {
 void ShowMissionReward(const Tables::StaticMissionEntity& mission, RewardEntryBehaviour& card);
 
 // Picks heroes for a mission. Heroes who meet the most open requirements come first, then those
-// with the fewest stars and the least power. If the requirements can't all be met, only heroes who
-// meet a missing one are selected, and `SelectHeroes` returns false.
+// with the fewest stars and the least power. If the heroes can't meet all requirements,
+// `SelectHeroes` returns false, and only selects heroes who count towards an unmet requirement.
 class MissionHeroesSelector {
  public:
   using Requirements = std::vector<std::shared_ptr<Model::MissionRequirement>>;

@@ -196,7 +196,8 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     if (_missionSquadEditor->IsInEditMode()) _missionSquadEditor->ToggleEditMode();
     _isAutofillUsed = false;
   }
-  // Returns whether the squad is complete and meets all requirements. Also updates their rows.
+  // Returns whether the squad is complete and meets all requirements. Also updates the row of each
+  // requirement.
   bool Validate() const {
     bool isMet = _mission && _selectedHeroes.size() == _mission->Template()->Data().ReqHeroCount();
     for (size_t i = 0; i < _rowsInUse; ++i)

@@ -355,7 +355,7 @@ class MissionsPanel : public PanelBehaviour {
     _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
     _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
     if (page != 0) return _asking.Stop();
-    _missions->Setup();  // they may have changed while the other tab was open
+    _missions->Setup();  // missions may have changed while the other tab was open
     if (!_asking.IsRunning()) _asking = StartRoutine(AskForResults());
   }
 

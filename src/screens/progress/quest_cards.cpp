@@ -47,7 +47,8 @@ std::string GenericQuestSlotBehaviour::ShortenNumbers(const std::string& text) {
       while (end < text.size() && IsDigit(text[end]))
         ++end;
       const auto number = Base::ParseWhole<int64_t>(text.substr(i, end - i));
-      // Smaller numbers stay as they are. Otherwise, "25,000" would become "25,0".
+      // Numbers with up to four digits stay unchanged. Otherwise, the "000" in "25,000" would be
+      // read as a number and become "0".
       if (number && (*number > 9999 || *number < -9999)) {
         shortened += Services().StringFormatter()->FormatBigNumberWithSymbols(*number);
         i = end;

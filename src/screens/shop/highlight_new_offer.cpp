@@ -25,8 +25,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Opens the popup of a new offer when the player comes to the home tab, or while he is there. The
-// offer comes from the section on the same object.
+// Opens the popup of a new offer when the player comes to the home tab, or while he is there. Looks
+// for new offers in the OffersSectionBehaviour on the same object.
 class HighlightNewOfferBehaviour : public HomePopupOpener {
  public:
   HighlightNewOfferBehaviour() : HomePopupOpener(HomePopupPriority::NewOffer) {}
@@ -126,7 +126,8 @@ OfferPointer HighlightNewOfferBehaviour::FindBest(const Offers& offers) {
   return best;
 }
 
-// Returns the files that the offer's popup needs. An unknown chain has none.
+// Returns the files that the offer's popup needs, or none if the offer belongs to an unknown chain
+// of offers.
 std::vector<uint64_t> HighlightNewOfferBehaviour::FilesOf(const Model::OfferInstance& offer) {
   if (!offer.IsChainOffer()) return {offer.Template()->Data().Image()};
   const auto section = Services().DataRoot()->OfferSectionsCache().GetOrDefault(

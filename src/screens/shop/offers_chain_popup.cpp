@@ -96,8 +96,8 @@ void OffersChainPopup::OnBundleLoaded(ChainedOffersSectionBehaviour* section) {
   if (!_savedOffers.empty()) ShowSavedOffers();
 }
 
-// Shows the offers as they were before the purchase. They depend on each other, not on the player's
-// current offers.
+// Shows the offers as they were before the purchase. Which of them are unlocked depends on these
+// saved offers, not on the player's current ones.
 void OffersChainPopup::ShowSavedOffers() {
   OffersSectionBehaviour::Offers offers;
   for (const Tables::PlayerOfferRef& record : _savedOffers) {

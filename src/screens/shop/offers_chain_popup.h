@@ -21,8 +21,7 @@ class OfferSectionDataBundleLoader
     : public BundleLoader<OfferSectionPointer, ChainedOffersSectionBehaviour> {
  protected:
   uint64_t GetFileId(const OfferSectionPointer& section) override;
-  // Only fills sections that follow the player's offers. Others are filled by the code that loads
-  // them.
+  // Only fills sections that update automatically. Others are filled by the code that loads them.
   void SetupBundle(const OfferSectionPointer& section,
                    ChainedOffersSectionBehaviour& behaviour) override;
 };

@@ -46,7 +46,8 @@ const PlacedOn<ShopScreenPanel> placed("ShopTab");
 
 void ShopScreenPanel::CustomStart() {
   MainScreenTab::CustomStart();
-  // Includes buttons that are still hidden when the tabs view looks for its buttons.
+  // Follows all buttons here, even hidden ones, because the tabs view only finds the visible
+  // buttons.
   if (const auto* const buttons = Object().GetInChildren<TabViewShopButtonSet>(true)) {
     for (const auto& button : buttons->AllButtons()) {
       button->ButtonClickedEvent.SubscribeOnceAsWeak(

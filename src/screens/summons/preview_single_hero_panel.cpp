@@ -11,7 +11,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Shows beside each value of a hero by how much it has risen.
+// Shows how much a hero's attack, defence and other values have risen, each beside the value.
 class DifferenceStatsHeroScreenBehaviour : public SceneObject {
  public:
   void Setup(const DifferenceStats& gains) {

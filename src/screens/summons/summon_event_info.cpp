@@ -256,8 +256,8 @@ void SummonEventInfoAnimated::ResetMilestones() {
   EventData()->ResetMilestones(
       Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
                      _waitingForResponse = false;
-                     // Stops here if the milestones weren't reset, because `Finish` would at once
-                     // ask for it again.
+                     // If the milestones weren't reset, `Finish` would immediately request the
+                     // reset again.
                      if (answer.IsRefusal() || EventData()->CanBeReset()) return;
                      Finish(true);
                      const auto event =

@@ -191,7 +191,7 @@ void SummonAnimationScreen::OnClick() {
 }
 
 void SummonAnimationScreen::OnAnimatorWentToWaitState() {
-  if (_claimSingleHeroScreen->Object().IsActive()) return;  // a trainer is shown without a tap
+  if (_claimSingleHeroScreen->Object().IsActive()) return;  // a trainer hero is already visible
   _cardReadyToBeClaimedAmbientSwitch->SetState(true);
   _currentOnClickAction = OnClickAction::ClaimHeroes;
   _tapToClaimText->FadeIn();

@@ -237,7 +237,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   SummonButtonType _usedButtonType = SummonButtonType::Currency1;
   bool _scrollsUsed = false;  // whether the last summon was paid with something other than gems
   int32_t _previousAmount = 0;
-  std::vector<HeroPointer> _newHeroes;  // of all summons until the reveal closes
+  std::vector<HeroPointer> _newHeroes;  // collected until the reveal screen closes
 };
 
 void SummonPreviewScreen::CustomAwake() {
@@ -440,8 +440,8 @@ void SummonPreviewScreen::SetupBadge(CollectBadge& badge, SummonButtonType type)
 void SummonPreviewScreen::SetupCurrenciesBars() {
   CurrencyType main = CurrencyOf(OfferOf(SummonButtonType::Currency1));
   CurrencyType second = CurrencyOf(OfferOf(SummonButtonType::Currency2));
-  // Gems go into the main bar, beside the button to the shop. A single other currency goes into the
-  // second bar.
+  // Gems always go into the main bar, beside the button to the shop. If there is only one currency
+  // and it isn't gems, it goes into the second bar.
   if (second == CurrencyType::Gems) std::swap(main, second);
   if (main != CurrencyType::Gems && second == CurrencyType::Unknown) std::swap(main, second);
   for (const auto& [bar, type] :
@@ -476,8 +476,8 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
   RequestSummon(offer);
 }
 
-// If the shown summon is outdated, the player returns to the summons. The request is sent all the
-// same, because the server knows whether the summon is still valid.
+// If the shown summon is no longer available, opens the list of summons. The caller still sends the
+// request, because the server knows whether the summon is still valid.
 void SummonPreviewScreen::CheckIfSummonIsAvailable() const {
   if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return;
   SetQuestBannersActive(true);  // the reveal, which would do this, closes with this screen
