@@ -53,8 +53,8 @@ constexpr std::string_view kIconFile = "pictures/icon.png";
 // player what else is missing.
 constexpr std::string_view kFirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
                                             "scenes/Main.tree"};
-// Delays payments as a distant server would, so that the screen is blocked when a player taps twice
-// on a price.
+// The built-in server takes this long to answer a payment, as a distant one would. Until then, the
+// screen is blocked, so a hasty second tap on a price does nothing.
 constexpr auto kPaymentDelay = 200ms;
 // In seconds. Longer frames are cut to this, such as the first one after the computer has slept.
 constexpr double kLongestFrame = 0.3;
@@ -113,15 +113,15 @@ std::unique_ptr<Platform::Window> OpenWindow() {
   return window;
 }
 
-// Whether jobs of the game are running. They may wait for the server or the disk, so the game
-// doesn't run faster than real time until they have ended.
+// Whether background jobs of the game are running. They may wait for the server or the disk, so a
+// game without a window runs in real time until they have ended.
 bool IsSomethingAwaited() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
   return services && services->ThreadPool() && services->ThreadPool()->IsRunning(true);
 }
 
-// Whether a job is busy. Idle threads of the pool don't count, since they don't change the screen.
+// Whether a background job is working or waits for the network. Its result may change the screen.
 bool IsJobAtWork() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
@@ -145,7 +145,7 @@ double NextHeadlessFrame(FramePace& pace) {
 // frame.
 int FramesPerSecond(const Platform::Runtime& runtime) {
   static constexpr int atStart = 250;
-  // In seconds. If the start takes longer, the frame rate isn't the reason.
+  // In seconds. If the start takes longer, a higher frame rate doesn't help.
   static constexpr double longestStart = 5;
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto state = game ? game->LastLoadingState() : std::nullopt;

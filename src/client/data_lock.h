@@ -7,7 +7,7 @@ namespace Client {
 
 // Keeps a second client from using the same player data while this one is running. A client that
 // quits closes its window before it has saved its last data. If the game is started again right
-// away, the new client waits for that.
+// away, the new client waits until the old one has ended.
 class DataLock {
  public:
   static constexpr std::chrono::seconds kPatience{3};

@@ -12,7 +12,7 @@
 
 namespace {
 
-// ./run prints the same text without a build.
+// The script ./run prints the same text without building the game first.
 constexpr char kUsage[] =
 #include "client/usage.txt"
     ;

@@ -39,7 +39,7 @@ std::string Command::Join(std::initializer_list<std::string> names) {
   return Base::Join(std::span(names.begin(), names.size()), "");
 }
 
-// " <number>" becomes " [number]".
+// Optional arguments are shown in square brackets: " <number>" becomes " [number]".
 std::string Command::InBrackets(const std::string& name) {
   return " [" + name.substr(2, name.size() - 3) + "]";
 }

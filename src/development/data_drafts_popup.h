@@ -40,7 +40,8 @@ class DataDraftSlot : public SceneObject {
 };
 using DataDraftSlots = Ui::ListOf<DataDraftSlot>;
 
-// Lets developers subscribe to drafts of the static data. Its window is hidden until `Show`.
+// Lets developers subscribe to drafts, which are test versions of the game's data. Its window is
+// hidden until `Show`.
 class DataDraftsPopup : public SceneObject {
  public:
   // Null while there are no screens.

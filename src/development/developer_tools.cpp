@@ -171,7 +171,7 @@ void DeveloperTools::ShowOptions() {
         .Value(isSwitch ? "" : value)
         .Choose(isSwitch && value == "true")
         .OnTap([this, option] {
-          // The developer must add the number.
+          // Only fills in the command, because the developer has to type the number.
           if (option.Is == Kind::Number) return _line->SetText(std::string(option.Command) + " ");
           Print(SROptions::Current().Use(option));
         });

@@ -40,8 +40,8 @@ Accounts DownloadFrom(const std::string& address, Data::ServerType server,
 
 }  // namespace
 
-// Asks each address only once, because all server types have the same address if the client was
-// started for one server.
+// Asks each address only once. If the client was started for one server, all server types have the
+// address of that server.
 void PlayerAccounts::Download(const ServiceLocator& services, Base::Callback<void()> completed) {
   _accounts.clear();
   std::vector<std::pair<std::string, Data::ServerType>> servers;

@@ -70,7 +70,8 @@ std::span<const Option> SROptions::All() const {
 
 std::string SROptions::Read(const Option& option) const {
   if (option.Is == Kind::Action) return "";
-  // The switches for the qualities share one command, and differ in the value behind its name.
+  // The quality switches share the command `perf.quality`, followed by a quality. A switch is on if
+  // the command returns this quality.
   const size_t value = option.Command.find(' ');
   if (value == option.Command.npos) return Ask(option.Command);
   return Ask(option.Command.substr(0, value)) == option.Command.substr(value + 1) ? "true"
@@ -80,7 +81,7 @@ std::string SROptions::Read(const Option& option) const {
 std::string SROptions::Use(const Option& option) {
   std::string line(option.Command);
   const bool isQuality = option.Command.starts_with("perf.quality ");
-  // A quality can't be turned off, only replaced by another one.
+  // Choosing the current quality again does nothing, because one quality must always be on.
   if (isQuality && Read(option) == "true") return "";
   if (option.Is == Kind::Switch && !isQuality) {
     line += Read(option) == "true" ? " off" : " on";

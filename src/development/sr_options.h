@@ -9,13 +9,13 @@
 
 namespace Brannick::Development {
 
-// The most common settings and actions for developers. Each option uses a command of the console,
-// so both always agree.
+// The most common settings and actions for developers. Each option runs a console command, so the
+// options and the console always show the same values.
 class SROptions {
  public:
   enum class Kind : uint8_t {
     Action,
-    Switch,  // read and set by the command
+    Switch,  // on or off; the command reads and sets it
     Choice,  // like Switch, but with several values
     Number,
   };

@@ -152,8 +152,8 @@ Account* Accounts::Load(const std::filesystem::path& file) {
   try {
     account = ReadAccount(file);
   } catch (const std::filesystem::filesystem_error&) {
-    // The file can't be read now, but may still be intact. If there is no copy either, the error is
-    // passed on, because null would let a new player replace the file.
+    // A file that can't be read now may still be intact. So if there is no copy, this passes on the
+    // error. Null would mean that the player is new, and a new account would replace the file.
     account = ReadAccount(CopyOf(file));
     if (!account) throw;
   }
@@ -195,8 +195,8 @@ void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));
   const auto file = FileOf(account.Token);
-  // Only the file itself counts: if it can't be written, the request fails and changes nothing. So
-  // the file must survive a power cut, and the copy needn't.
+  // A request only succeeds if the file was written, so the file must survive a power cut. The copy
+  // needn't, because it is only read if the file can't be used.
   const auto bytes = std::as_bytes(builder.GetBufferSpan());
   Base::ReplaceFile(CopyOf(file), bytes, Base::Safety::EndOfProcess);
   Base::ReplaceFile(file, bytes, Base::Safety::PowerCut);

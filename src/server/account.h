@@ -18,9 +18,9 @@ namespace Brannick::Server {
 
 namespace Records = Tables::Schema;
 
-// A player with all their records. Records that the player no longer has are first marked as
-// deleted, and removed once the client knows. While a request is answered, lists of records only
-// grow.
+// A player with all their records, such as heroes, items and quests. If the player loses one of
+// them, its record is first marked as deleted, and removed once the client knows. Until then,
+// records keep their index, because `AddChanges` compares the lists by index.
 using Account = Schema::AccountT;
 
 inline constexpr std::tuple kRecordLists{

@@ -9,7 +9,7 @@
 
 namespace Brannick::Server {
 
-// The tables of one answer, each named by its type.
+// The data tables in the answer to one request. Each table has the name of its type.
 struct Answer {
   template <class Table>
   requires requires { typename Table::TableType; }

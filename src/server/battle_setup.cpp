@@ -89,10 +89,10 @@ Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLev
   return *grid;
 }
 
-// Places enemies side by side. Each one covers the columns from its own position to the right edge,
-// but stands behind the enemies on its right. So when an enemy falls, its left neighbour covers its
-// columns. The rightmost enemy covers half of the board, or less if there are so many enemies that
-// each needs a column of its own. That way, few tiles hit nobody.
+// Places enemies side by side. Tiles can hit an enemy in all columns from its own position to the
+// right edge, except where another enemy stands in front of it. So when an enemy falls, tiles in
+// its columns hit its left neighbour, and few tiles hit nobody. The rightmost enemy covers half of
+// the board, or less if there are so many enemies that each needs a column of its own.
 void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   const std::size_t steps = std::max<std::size_t>(row.size(), 2) - 1;
   for (std::size_t i = 0; i < row.size(); ++i) {
@@ -176,9 +176,9 @@ std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& 
                            const std::vector<Fighter>& wave) {
   const int type = static_cast<int>(level.Type());
   if (type == Records::LevelType_GhostTower) {
-    // A ghost returns with more health each time, and has to be defeated several times within a
-    // number of moves. Only skills hurt it. The fewer colours the tiles have, the larger are the
-    // groups that charge these skills.
+    // Adds up the health of a ghost, which has to be defeated several times within a number of
+    // moves and returns with more health each time. Only skills hurt it. They charge faster if the
+    // tiles have fewer colours, because groups of one colour are larger then.
     double health = 0;
     for (int times = 0; times < level.GoalEnemiesToKill(); ++times)
       health = 1 + health * level.TowerBossDeathHPMultiplier();
@@ -200,8 +200,8 @@ bool HasHeroes(const World& world, std::uint32_t lootId) {
          std::ranges::any_of(loot->Collection(), [](const auto& row) { return row.HeroId() != 0; });
 }
 
-// Returns whether a victory can bring a hero who is lost if the deck is full. The hero for the
-// first victory on a level is never lost.
+// Returns whether the rewards of a victory may include a hero, who is lost if the player has no
+// room for him. Ignores the hero for the first victory on a level, because he is never lost.
 bool MayBringHero(const World& world, const Tables::StaticLevelEntity& level) {
   const auto loots = level.RewardLootIds();
   return std::ranges::any_of(loots, [&](auto loot) { return HasHeroes(world, loot); }) ||

@@ -5,12 +5,13 @@
 
 #include "server/world.h"
 
-// Events start again every few days, each time as a new round with another id. The rows of the
-// sample game describe the events, and `EventRounds` says how long their rounds last.
+// Events start again every few days, each time as a new round with another id. The sample game's
+// table of events describes them, and `EventRounds` says how long their rounds last.
 namespace Brannick::Server {
 
 struct EventRound {
-  Tables::StaticEventEntity Row;  // its id and times may differ from those of the round
+  // Describes the event. Its id and times may differ from those of the round.
+  Tables::StaticEventEntity Row;
   std::int64_t StartTs = 0;
   std::int64_t EndTs = 0;
   std::uint64_t BestScore = 0;  // of the made-up players, at the end of the round

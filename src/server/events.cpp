@@ -79,16 +79,16 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
     if (!round) continue;
-    // New players haven't seen this event, so they get nothing for it. If it collected heroes, the
-    // next such event counts the heroes that they already have.
+    // New players don't see this event yet, so they get nothing for it. If its goal was to collect
+    // heroes, the heroes that they already have count in the next event of this kind.
     if (account.IsNewcomer && round->Row.NewbieFixedOrder() == 0) {
       if (round->Row.Type() == Tables::EventType::CollectHero) account.HasBroughtHeroes = false;
     } else {
       AwardEvent(world, account, *round, *record);
       KeepEventRewards(world, account, round->Row, *record);
     }
-    // If the clock was ahead, the player is already in the next round, which must start without the
-    // records of this one.
+    // If the clock was ahead, the player is already in the event's next round. All rounds share
+    // their records, so these are reset for the next round.
     if (IsInRound(world, account, std::greater(), *round)) ResetRecords(world, account, round->Row);
     // Events for new players never return, so their energy is of no use any more.
     const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;
@@ -147,7 +147,8 @@ void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, const E
   call.Answer.Add(details);
 }
 
-// The report lists pairs of a tile's id and the number of destroyed tiles.
+// Returns how many key tiles were destroyed. The client's report contains the id of each kind of
+// tile, followed by the number of destroyed tiles.
 std::uint32_t CountRemovedKeys(const PlayerCall& call) {
   const auto removed = call.Request.GetList<std::uint32_t>("destroyed_grid_items");
   std::uint32_t count = 0;
@@ -314,9 +315,10 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {
-    const std::uint32_t keys = CountRemovedKeys(call);  // one point each
+    const std::uint32_t keys = CountRemovedKeys(call);  // each key is worth one point
     event->Record.Score += points + keys;
-    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);  // the client counts them itself
+    // The client counts the keys itself, so the answer doesn't list them.
+    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);
   }
 }
 

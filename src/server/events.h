@@ -30,7 +30,8 @@ bool WasEventOpen(PlayerCall& call, const Schema::BattleT& battle);
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
 // Called before each request.
 void RefillEventEnergies(PlayerCall& call);
-// Called after each request. Events that collect heroes count those that have come since `before`.
+// Called after each request. `before` is the account as it was before the request. Events with the
+// goal to collect heroes count those that are new since then.
 void UpdateEvents(PlayerCall& call, const Account& before);
 
 // Gives the points and rewards for a victory in an event.

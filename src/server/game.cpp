@@ -81,7 +81,8 @@ Reply Game::Ask(const Request& request) {
   if (request.Path.starts_with("support/")) {
     return {.Is = Reply::Kind::Page, .Page = SupportPage(_world, request)};
   }
-  // The list contains the tokens of all players, so it lets its reader play as any of them.
+  // The list contains the login tokens of all players, so anyone who reads it can play as any of
+  // them. Only servers for developers provide it.
   if (request.Path == "dev/accounts") {
     if (!_world.IsForDevelopers) return {.Is = Reply::Kind::Unknown};
     return {.Is = Reply::Kind::Page, .Page = ListAccounts(_world)};
@@ -107,7 +108,8 @@ bool Game::IsPayment(std::string_view path) {
 
 Reply Game::AskWithoutPlayer(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
-  // A client sends this request when it starts, so it won't repeat any earlier request.
+  // Clients send this request when they start. After that, they never repeat an earlier request to
+  // create a player, so its stored answer isn't needed any more.
   if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
   const bool isCreation = request.Path == kCreatePlayer;
   if (isCreation && _created[request.DeviceId()].Address == request.Address) {
@@ -128,8 +130,8 @@ Reply Game::AskWithoutPlayer(const Request& request) {
 Answer Game::AskAsPlayer(const Request& request) {
   Account* account = _world.Players.Find(request.Token());
   if (!account) {
-    // The player's file is lost. Without an account, the client would restart again and again, so a
-    // login creates a new one.
+    // If the player's file is lost, a login creates a new account. Without one, the client would
+    // restart again and again. Other requests are refused.
     if (request.Token().empty() || request.Path != kLogin) throw Refusal("Nobody is logged in");
     account = &_world.Players.Add(
         NewAccount(_world, request.Token(), Texts(_world.Data, request.Language())));
@@ -157,7 +159,8 @@ Answer Game::Play(const Request& request, Account& account) {
     if (isLogin) account.Sent.clear();
     LimitStoredTimes(_world, account, call.Now);
     FollowLanguage(call);
-    // Refills come first, because a full stock doesn't grow: what the answer adds must come on top.
+    // First adds the energy that has grown over time. Energy doesn't grow while it is full, so
+    // energy that the player gets from this request must be added afterwards.
     RefillEnergy(_world, account, call.Now);
     RefillEventEnergies(call);
     if (const auto answer = Find(PlayerRoutes(), request.Path, call)) {
@@ -169,7 +172,7 @@ Answer Game::Play(const Request& request, Account& account) {
     UpdateQuests(call);
     UpdateEvents(call, before);
     const bool hasChanged = account != before;
-    // At a login, the client has no records yet.
+    // At a login, the client has no records yet, so it gets all of them.
     AddChanges(isLogin ? Account() : before, account, call.Texts(), call.Answer);
     if (hasChanged && !isLogin) KeepAnswer(request, call.Answer, account);
     ForgetOldRecords(_world, account, call.Now);

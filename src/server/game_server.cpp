@@ -206,7 +206,8 @@ class GameServer::Implementation {
       response.status = 404;
     }
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
-    // The library only compresses text, and only for clients that accept it.
+    // The HTTP library only compresses content whose type is text, and only for clients that accept
+    // compression.
     response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
                                         : script.IsCompressed         ? "text/plain"
                                                                       : "application/octet-stream");

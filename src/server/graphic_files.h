@@ -16,8 +16,8 @@ class GraphicFiles {
   // `all` names each file once. A picture has a file for each of its qualities.
   GraphicFiles(const std::filesystem::path& folder, Tables::Schema::FilesWithQualityT all);
 
-  // Returns the list for one quality. It names each picture in this quality or the best one below
-  // it, or else in the picture's lowest quality.
+  // Returns the list of pictures for one quality. If a picture doesn't exist in this quality, the
+  // list contains the next lower one, or if there is none, the picture's lowest quality.
   Tables::Schema::FilesWithQualityT ListFor(std::uint16_t quality) const;
   // Returns a number that changes with the list of files.
   std::int64_t Version() const { return _version; }

@@ -123,7 +123,7 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     const auto patience = std::chrono::seconds(keep_alive_timeout_sec_);
     if (!WaitFor(POLLIN, socket, svr_sock_, Clock::now() + patience)) break;
     Exchange exchange(socket, svr_sock_, _limits);
-    // Later versions of the library also ask for the addresses of both sides.
+    // Later versions of the library also expect the addresses of both sides as arguments.
     const auto process = [&](auto* self) {
       if constexpr (requires { self->process_request(exchange, true, isClosed, nullptr); })
         return self->process_request(exchange, left == 1, isClosed, nullptr);

@@ -24,14 +24,14 @@ std::uint32_t SecondsIn(const Account& account, std::int64_t now) {
       std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMaxSeconds));
 }
 
-// Returns how many heroes or extra items come in this time. The limit keeps a chest from holding
-// more than it promises.
+// Returns how many heroes or extra items the chest gets in this time. The chest is full after
+// `kMaxSeconds`, so later time doesn't count.
 std::uint32_t CountIn(std::uint32_t seconds, std::uint32_t minutesForOne) {
   return std::min<std::uint32_t>(seconds, kMaxSeconds) / 60 / minutesForOne;
 }
 
-// Returns the same random numbers until the chest is emptied. Heroes and extra items have a
-// different `use`.
+// Returns a generator that gives the same random numbers until the chest is emptied. `use` is 1 for
+// heroes and 2 for extra items, so that they get different numbers.
 std::mt19937 ChanceOf(const Account& account, std::uint32_t use) {
   return std::mt19937(static_cast<std::uint32_t>(account.IdleSinceTs) ^
                       static_cast<std::uint32_t>(account.Player->Id * 2654435761u) ^ use);

@@ -28,8 +28,8 @@ Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
   return *record;
 }
 
-// Returns the player's record of the milestone's track. Adds it if there is none. The tracks of all
-// events have the same type, so only the version of their steps distinguishes them.
+// Returns the player's record of the reward track to which the milestone belongs. Adds it if there
+// is none. The tracks of all events have the same type, and only differ in their version.
 Records::PlayerMilestoneRefT& TrackOf(Account& account, const Milestone& milestone) {
   const auto type = static_cast<Records::MilestoneType>(milestone.Type());
   auto* const record = FindRecord(account.Milestones, [&](const auto& each) {
@@ -100,8 +100,8 @@ bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEven
          record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
 }
 
-// Returns the record of the rewards that the player has reached but not taken, on all tracks. Adds
-// it if there is none. These rewards wait for him on the main screen, like the awards of rankings.
+// Returns the record of all milestone rewards that the player has reached but not taken. Adds it if
+// there is none. These rewards wait for him on the main screen, like the awards of rankings.
 Records::PlayerAwaitingRewardRefT& UntakenRewards(const World& world, Account& account) {
   auto* const known = FindRecord(account.AwaitingRewards, [](const auto& each) {
     return !each.IsDeleted && each.Type == "Event" && each.Place == 0;
@@ -157,8 +157,8 @@ void RestartTrack(const World& world, Account& account, MilestoneType type) {
 
 }  // namespace
 
-// If no pass is on offer, the track is open to all. A pass still counts as on offer in the second
-// in which it ends.
+// If the player isn't offered the season pass, he may take its rewards without it. A pass still
+// counts as offered in the second in which it ends.
 bool HasPass(const World& world, const Account& account, MilestoneType type, std::int64_t now) {
   bool isAnyOnOffer = false;
   for (const auto& record : account.Offers) {
@@ -176,7 +176,9 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
                       Rewards& rewards) {
   const Milestone step = FindStep(call, type, no, eventId);
   if (IsPremium(type)) {
-    UpdateOffers(call.World, call.Account, call.Now);  // a new season has a new pass
+    // If a new season has begun, its pass must be on offer, or the player could take the rewards
+    // without it.
+    UpdateOffers(call.World, call.Account, call.Now);
     if (!HasPass(call.World, call.Account, type, call.Now)) throw Refusal("R_NEEDS_PASS");
   }
   const bool isReached =

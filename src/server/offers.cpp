@@ -19,7 +19,8 @@ bool IsWithin(Number value, std::int64_t least, std::int64_t most) {
          (most == 0 || static_cast<std::int64_t>(value) <= most);
 }
 
-// Passes are open to everybody, because a track without a pass on offer would be open to all.
+// Season passes are offered to every player, because players without such an offer could take the
+// pass's rewards for free.
 bool IsOpenTo(const Offer& offer, const Account& account, std::int64_t now) {
   if (offer.Type() == Tables::OfferType::GamePass) return true;
   const auto& player = *account.Player;
@@ -63,8 +64,9 @@ bool HasEnded(const Record& record, std::int64_t now) {
   return record.ExpireTs != 0 && record.ExpireTs <= now;
 }
 
-// Whether everything in the offer's chain is sold out. Returns false for offers of events, which
-// would start again if they ended before their event.
+// Whether the offer belongs to a chain (a series of offers) in which the player has bought
+// everything. Returns false for offers of events, which would start again if they ended before
+// their event.
 bool IsOfFinishedChain(const World& world, const Account& account, const Offer& offer) {
   if (offer.ChainId() == 0 || IsOfEvents(world, offer)) return false;
   const auto& offers = world.Data.Get<Tables::StaticOffers>();
@@ -144,8 +146,9 @@ void LimitOfferTimes(const World& world, Account& account, std::int64_t now) {
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
     if (offer && offer->Type() == Tables::OfferType::GamePass) {
       if (record->Count != 0) continue;
-      // While the clock was ahead, a new season may have added another record of the pass. It
-      // counts as paid for if the player has paid for the first one.
+      // While the server's clock was ahead, a new season may have added another record of the same
+      // season pass. If the player has paid for one of these records, this one counts as paid for,
+      // too.
       record->Count = IsPaidFor(account, *record, now) ? 1 : 0;
     }
     const std::int64_t latest = offer ? EndOf(world, account, *offer, now) : 0;

@@ -10,7 +10,7 @@ namespace Brannick::Server {
 namespace {
 
 // Keeps the last record of each offer, which says whether the offer starts again. Also keeps the
-// last pass that was paid for, since it may not be over if the clock is ahead.
+// last season pass that was paid for: if the clock is ahead now, the pass hasn't really ended yet.
 void ForgetEndedOffers(const World& world, Account& account, std::int64_t now) {
   std::map<std::uint64_t, std::uint64_t> last;
   std::map<std::uint64_t, std::uint64_t> paid;
@@ -50,7 +50,8 @@ void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
     const auto round = FindEvent(world, record->EventId);
     return !round || now < round->StartTs || now >= round->EndTs + kLookedAt;
   });
-  // Keeps the last settled day, since a fight that began on it may still be won.
+  // Keeps the last arena day whose awards were given, since a fight that began on that day may
+  // still be won.
   std::erase_if(account.ArenaDays,
                 [&](const auto& day) { return day->PvpDay < account.ArenaSettledDay; });
   ForgetEndedOffers(world, account, now);

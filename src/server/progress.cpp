@@ -87,7 +87,7 @@ void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-// Restarts the tracks that last for a season, and offers the new season's passes.
+// Restarts the reward tracks that last for a season, and offers the new season's passes.
 void StartSeason(const World& world, Account& account, std::int64_t now) {
   using enum Tables::MilestoneType;
   const std::int64_t end = std::exchange(account.Player->NextMonthlyJobsTs, NextMonth(now));

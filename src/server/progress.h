@@ -7,7 +7,7 @@
 // The player's level, his energy and messages, and the start of new days.
 namespace Brannick::Server {
 
-// A stock that grows each period, up to its limit.
+// Something that grows over time up to a limit, such as the player's energy.
 struct Stock {
   std::uint32_t Amount = 0;
   std::int64_t LastGainTs = 0;

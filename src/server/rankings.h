@@ -17,7 +17,7 @@ std::string NameOfOther(std::uint64_t number);
 
 // Returns the player's record of an arena day. Adds it if there is none.
 Records::PlayerPvpRefT& ArenaRecordOf(const World& world, Account& account, std::uint32_t day);
-// Whether the opponent belongs to today, and the player hasn't beaten him yet.
+// Whether the opponent is one of today's, and the player hasn't beaten him yet.
 bool CanFightInArena(const World& world, Account& account, std::int64_t opponentId,
                      std::int64_t now);
 

@@ -8,11 +8,12 @@
 namespace Brannick::Server {
 namespace {
 
-// The year in which the game came out. If the clock shows an earlier time, it isn't set, and
-// nothing is corrected.
+// The start of the year in which the game came out. If the machine's clock shows an earlier time,
+// it was never set, so no stored times are corrected.
 constexpr std::int64_t kRelease = 1'767'225'600;
-// A season that ends later than this was started by a clock that was ahead. One that ends sooner is
-// kept: the clock may be behind now, and a new season would cost the player his points.
+// If the current season ends even later than this from now, the clock was ahead when the season
+// started, and the end is corrected. An earlier end is kept: the clock may be behind now, and a new
+// season would cost the player his points.
 constexpr std::int64_t kLongestSeason = 100 * kDay;
 
 template <class Time>

@@ -8,8 +8,8 @@
 namespace Brannick::Server {
 namespace {
 
-// A section of the help, and the tag of the text that answers its question. The text's title is the
-// question.
+// A common question on the help page. If the page's address ends with `Section`, its answer is
+// shown at once. `Tag` stands for the text with the answer, whose title is the question.
 struct Answered {
   std::string_view Section;
   const char* Tag;
@@ -66,7 +66,8 @@ void SetReplies(World& world, Account& account, std::uint16_t count) {
   world.Players.Save(account);
 }
 
-// Writes parts of a page. `Titled` and `Folded` show the text of a tag below its title.
+// Writes parts of a page. `Titled` and `Folded` write a text with its title. `Folded` can hide the
+// text until the player taps the title.
 class Writer {
  public:
   Writer(const World& world, const Request& request)

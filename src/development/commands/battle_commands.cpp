@@ -92,8 +92,8 @@ void TakeBattleOfReport(const Services& services, const std::filesystem::path& f
     services.FileStorage()->SaveFile(file, Base::ReadText(folder / file));
 }
 
-// Starts the last battle at once, while the battle screen's own `DEBUG_LaunchLastBattle` waits for
-// the next start of the game.
+// Starts the last battle at once. The battle screen's own `DEBUG_LaunchLastBattle` only starts it
+// when the game is started again.
 auto LaunchBattle(bool isReplay) {
   return [isReplay](Services& services, std::optional<std::string> folderOfReport) {
     if (!services.PanelsManager()) return;

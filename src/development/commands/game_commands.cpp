@@ -1,4 +1,4 @@
-// Commands for purchases, accounts, notifications, drafts and items.
+// Commands for purchases, accounts, notifications, items, and drafts of the game's data.
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"

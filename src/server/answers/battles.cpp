@@ -67,8 +67,8 @@ void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
 }
 
-// Adds heroes of the first team that this team lacks, if their positions are free. They may be
-// missing because the last fight didn't admit them.
+// Adds heroes of the first team to another team, if their positions there are free. A hero may be
+// missing there because the last level didn't allow him.
 void FillTeam(Account& account, std::size_t team) {
   for (const auto& hero : account.Heroes) {
     const std::uint8_t place = hero->TeamPositions[0];
@@ -219,7 +219,7 @@ void GiveFirstWinRewards(PlayerCall& call, const Schema::BattleT& battle,
   if (battle.Type == Records::LevelType_Campaign && player.NoCampaignReward < battle.LevelNo) {
     player.NoCampaignReward = battle.LevelNo;
     rewards.AddItem(level.RewardExtraItem(), level.RewardExtraItemAmount());
-    // These heroes come only once, so they are added even if there is no room.
+    // The player can get these heroes only once, so they are added even if he has no room for them.
     rewards.AddHeroes(level.RewardExtraHero(), level.RewardExtraHeroAmount());
     if (!FindLevel(call.World, battle.Type, battle.LevelNo + 1)) {
       SendMessage(call.Account, *call.World.OwnData.VictoryMessage, call.Now);
@@ -311,7 +311,9 @@ void SkipExpedition(PlayerCall& call) {
   battle.LevelNo = plan.LevelNo;
   RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
   Rewards rewards(call);
-  rewards.IgnoreHeroLimit();  // clients don't warn of too many heroes before a skip
+  // Before a skip, clients don't warn players who have no room for more heroes. So heroes are added
+  // even if there is no room.
+  rewards.IgnoreHeroLimit();
   GiveRewards(call, battle, level, std::move(rewards));
   CountDeed(call, Schema::Deed_ExpeditionVictory);
 }

@@ -8,7 +8,8 @@
 // Functions that several answers use.
 namespace Brannick::Server {
 
-// Adds the versions by which clients notice that they lack data or pictures.
+// Adds the current versions of the game's data and pictures, so that clients notice if theirs are
+// old.
 void AddVersions(Call& call);
 void AddWorldState(Call& call);
 const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call);

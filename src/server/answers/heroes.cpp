@@ -1,5 +1,5 @@
-// What players do with their heroes: raise the team's level, improve skills, ascend, lock, and buy
-// room.
+// What players do with their heroes: raise the team's level, improve skills, ascend and lock
+// heroes, and buy room for more.
 #include <algorithm>
 #include <array>
 

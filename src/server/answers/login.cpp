@@ -39,8 +39,8 @@ void Refresh(PlayerCall& call) {
   AddVersions(call);
 }
 
-// Gives a gift to players who come back in another week. New players don't get one yet, because
-// they have enough to look at.
+// Gives a gift to players at their first login in each week. In their first week, new players don't
+// get one, because they have enough to look at.
 void GiveWeeklyGift(PlayerCall& call) {
   auto& next = call.Account.NextGiftTs;
   const bool isDue = next != 0 && call.Now >= next;

@@ -1,4 +1,4 @@
-// Missions, on which heroes go for hours.
+// Missions that keep heroes away for some hours.
 #include "server/missions.h"
 
 #include <algorithm>

@@ -15,7 +15,7 @@ void CollectQuest(PlayerCall& call) {
   if (!record->IsFinished) throw Refusal("R_QUEST_NOT_DONE");
   if (record->IsCollected) throw Refusal("R_REWARD_TAKEN");
   record->IsCollected = true;
-  // Collected main quests make room for the next ones.
+  // Main quests are deleted when their reward is collected, so that the next ones can be added.
   if (quest->Type() == Tables::QuestType::Quest) record->IsDeleted = true;
   Rewards rewards(call);
   rewards.AddItem(quest->RewardItem(), quest->RewardItemAmount());
@@ -25,7 +25,8 @@ void CollectQuest(PlayerCall& call) {
   rewards.AddToAnswer();
 }
 
-// The request lists types and numbers. Those at the same index name a milestone.
+// The request has a list of types and a list of numbers. The type and the number at the same index
+// name one milestone.
 void CollectMilestones(PlayerCall& call) {
   const std::string names = call.Request.Text("type");
   const auto types = Base::Split(names, ",");
@@ -38,7 +39,8 @@ void CollectMilestones(PlayerCall& call) {
     CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i], eventId,
                      rewards);
   }
-  // The steps of an event are taken together, so their rewards are shown as one sum.
+  // The rewards of an event are collected together and shown as one sum, which includes the
+  // contents of chests.
   if (eventId != 0) rewards.MergeChestContents();
   rewards.AddToAnswer();
 }

@@ -1,4 +1,4 @@
-// The shop: rows that cost gold or gems, and offers that cost money or nothing.
+// The shop: goods that cost gold or gems, and offers that cost money or nothing.
 #include "base/enum_names.h"
 #include "base/json.h"
 #include "base/record.h"
@@ -47,7 +47,7 @@ void Buy(PlayerCall& call) {
   CountDeed(call, Schema::Deed_Purchase);
 }
 
-// Starts the day first, because a new season has new passes and tracks.
+// Starts a new day first if one is due, because it may begin a new season with new season passes.
 void GetOffers(PlayerCall& call) {
   StartDueDay(call);
   UpdateOffers(call.World, call.Account, call.Now);

@@ -22,7 +22,7 @@ std::int64_t RoundOf(std::int64_t now) {
   return now / kRound;
 }
 
-// Returns how much the player has paid into a round's jackpot. The winner gets this amount, too.
+// Returns how much the player has paid into a round's jackpot, which grows by this amount.
 std::uint32_t PaidInto(const Account& own, std::int64_t round) {
   const auto* const part =
       FindRecord(own.JackpotParts, [&](const auto& each) { return each.Round == round; });
@@ -79,7 +79,7 @@ void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_
   for (const std::int64_t round : {current - 1, current}) {
     auto& win = *wins.emplace_back(std::make_unique<Records::JackPotLogT>());
     win.Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
-    // The winner at the start of a round gets the jackpot of the round before.
+    // The jackpot of the previous round is won at the moment when this round starts.
     win.TimeTs = round * kRound;
     win.Amount = JackpotAt(own, round - 1, win.TimeTs);
     const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();

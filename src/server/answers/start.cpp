@@ -24,8 +24,9 @@ void GetHashes(Call& call) {
   AddVersions(call);
 }
 
-// The address also contains the hash of the table, so that caches between client and server can
-// distinguish versions. On a server for developers, any other hash asks for the draft.
+// The request's path contains the table's name and hash, so that caches between client and server
+// can distinguish versions. On a server for developers, any hash except the table's current one
+// asks for the draft, a test version of the data.
 void GetStaticData(Call& call) {
   const auto parts = Base::Split(call.Rest, "/");
   const std::string name(parts[0]);
@@ -44,7 +45,7 @@ void GetDrafts(Call& call) {
   call.Answer.Add(drafts);
 }
 
-// The rest of the path has the client's version, its platform and the quality.
+// `call.Rest` contains the client's version, its platform and the quality of its pictures.
 void GetFiles(Call& call) {
   const auto parts = Base::Split(call.Rest, "/");
   call.Answer.Add(

@@ -92,8 +92,8 @@ void Summon(PlayerCall& call) {
   // In a tutorial, the free summon brings a fixed hero, because the next steps are about him.
   const bool isGuided = call.Request.Get<std::uint16_t>("currency_id") == 0 &&
                         !call.Request.Text("tutorial_type").empty();
-  // Completes the tutorial for players who summon without it, since they no longer need it. The
-  // client may end before it reports that.
+  // Players who summon outside the tutorial no longer need it, so it is completed here. The client
+  // might end before it reports the tutorial as completed.
   if (!isGuided) CompleteTutorial(call.Account, "Initial2");
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);

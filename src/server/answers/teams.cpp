@@ -32,9 +32,10 @@ bool IsSubsetOfTeam(const Account& account, std::size_t team, std::size_t first)
   });
 }
 
-// Changes to the first team also apply to the other teams until the player changes these, so that a
-// new hero fights everywhere. A team that only lacks heroes of the first one doesn't count as
-// changed, because a floor of the tower may not have admitted them.
+// Changes to the first team also apply to each team that the player hasn't changed, so that a new
+// hero fights everywhere. A team counts as changed if one of its heroes doesn't have the same
+// position in the first team. Missing heroes don't count, because a floor of the tower may not have
+// allowed them.
 void EditTeam(PlayerCall& call) {
   const std::size_t edited = TeamIndex(call.Request);
   std::vector<std::size_t> teams{edited};

@@ -33,8 +33,8 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
 
   ErrorLogger(size_t logsCount, size_t maxLogSizeBytes);
 
-  // `Listen` follows the engine's log. `SetOstrelLogger` follows the logger's lines that aren't
-  // printed in the engine's log.
+  // `Listen` subscribes to the messages in the engine's log, and `SetOstrelLogger` to the logger's
+  // messages that don't appear there.
   void Listen();
   void SetOstrelLogger(Ostrel::Core::OstrelLogger& logger);
 

@@ -156,7 +156,9 @@ void NetworkMonitor::StartTest() {
   const auto job = [url = _availableUrl, timestamps = _timestamps, tested](const auto& dispatcher,
                                                                            const auto& run) {
     const double start = timestamps->GetMillisecondsFromStartupDouble();
-    std::optional<int32_t> ping;  // null after an error status, which keeps the last result
+    // In milliseconds, or 0 if the page can't be reached. Null if it answers with an error, so that
+    // the last result is kept.
+    std::optional<int32_t> ping;
     try {
       const auto answer = Platform::SendHttp({.Url = url, .Timeout = AVAILABLE_URL_TIMEOUT_MS},
                                              {.IsAborted = [&run] { return run->IsShutdown(); }});
@@ -179,8 +181,8 @@ void NetworkMonitor::OnTested(std::optional<int32_t> ping) {
     add();
 }
 
-// Finding the device's address takes as long as all the other work for an answer, and the address
-// hardly ever changes. So it is only looked up now and then.
+// Looking up the device's address would double the work for each response, and the address hardly
+// ever changes. So it is only looked up now and then.
 const std::string& NetworkMonitor::LocalAddress() {
   const double now = _timestamps->GetSecondsFromStartup();
   if (now < _nextAddressLookup) return _localAddress;

@@ -99,7 +99,9 @@ class NetworkMonitorSender::Samples {
     try {
       _storage->SaveFile(_path, kept);
     } catch (const std::filesystem::filesystem_error&) {
-      Remove();  // otherwise a full disk would make us send these samples again and again
+      // Deletes the whole file. Otherwise, a full disk would make us send these samples again and
+      // again.
+      Remove();
     }
   }
 

@@ -170,8 +170,8 @@ bool SocialManager::HasConnectedPlatformAccount() const {
          _services.DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
 }
 
-// Follows the screens in order to remind the player to protect his account, unless it is already
-// connected.
+// Listens for opened screens, in order to remind the player to protect his account. Stops this once
+// the account is connected.
 void SocialManager::FollowPanels() {
   if (!_services.PanelsManager()) return;
   auto& loaded = _services.PanelsManager()->PanelLoaded;

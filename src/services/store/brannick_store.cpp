@@ -240,8 +240,8 @@ void BrannickStore::TrackVerification(std::string_view transactionId, bool isCon
   _tracker.UpdateTransactionDataSummary(isConfirmed, transactionId);
 }
 
-// Returns the id of the confirmed transaction. Some servers leave out the id or use one of their
-// own. In that case, returns the id of the purchase that they were asked to verify.
+// Returns the transaction id of the confirmed purchase. If the server's answer has no id or one
+// that the store doesn't know, returns the id of the purchase that the server was asked to verify.
 std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) {
   const std::string id(confirmed.TransactionId().value_or(""));
   if (VanticStoreListener::Current().HasDelivered(id)) return id;
@@ -297,8 +297,8 @@ void BrannickStore::HandOverAtHome(const Update& update) {
   if (update.WasTypeUpdated<Tables::Rewards>()) {
     for (const Tables::RewardEntry& entry : _services.DataRoot()->Rewards().Collection())
       LateRewards().push_back(Model::RewardEntrySlot::From(entry, *_services.DataRoot()));
-    // A main screen that hasn't opened yet would find these rewards, too, and show them a second
-    // time.
+    // If the main screen hasn't opened yet, its popup for cyclic rewards would show these rewards a
+    // second time. So this popup is skipped.
     if (_services.LocalData()->HomeReveal) _services.LocalData()->CyclicRewardsHadChance = true;
   }
   WaitForHome();
