@@ -46,7 +46,8 @@ if(MOLD)
 endif()
 
 # Only our own code is checked for warnings. Libraries and generated code are included as system headers.
-# Structs serve as named arguments: fields that a call leaves out keep their defaults.
+# Missing initializers cause no warning: we pass structs as named arguments, and fields that a call leaves out
+# keep their defaults.
 set(OWN_WARNINGS -Wall -Wextra -Wno-missing-field-initializers)
 # With the compilers that .ci/run uses, warnings are errors. Other compilers may have other warnings, which
 # must not stop a player's build.

@@ -41,7 +41,7 @@ install_packages() {
   [ ${#missing[@]} -eq 0 ] && return
   if ! command -v apt-get > /dev/null; then
     hint="apt-get was not found; install the equivalents of these Debian packages: ${missing[*]}"
-    # Without dpkg-query all packages seem to be missing. The hint is then only shown if something fails.
+    # Without dpkg-query all packages seem to be missing, so this hint is only shown if something fails.
     command -v dpkg-query > /dev/null && say "$hint" && hint=
     return 0
   fi
@@ -89,8 +89,8 @@ configure() {
 }
 
 # Lets only one build of a preset run at a time, since two would remove each other's files. The preset's log
-# serves as the lock. Processes that a killed build has left running still hold it. The build folder may be
-# removed while a build waits. Then that build locks the new log.
+# is also the lock file. It stays locked while processes of a killed build are still running. If the build
+# folder is removed while a build waits, that build locks the new log.
 lock() {
   local preset=$1 log=$project/build/$1.log
   mkdir -p "$project/build" 2> /dev/null || fail "cannot write to $project"

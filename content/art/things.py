@@ -231,7 +231,7 @@ THINGS = {
     "link": line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", INK, 19) + line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", STEEL, 9), "camera": shape(box(8, 28, 84, 60, 10), STEEL) + shape(box(34, 14, 32, 20, 5), STEEL, 5, 2) + shape(circle(50, 57, 21), BLUE, 5, 5), "eye": shape("M4,50Q50,-4 96,50Q50,104 4,50Z", WHITE) + eye(50, 50, 19, BLUE), "level_up": shape("M50,6L92,46H70V92H30V46H8Z", GREEN), "ascend": shape("M50,4L88,36L74,50L50,30L26,50L12,36Z", GOLD, 4.5, 3) + shape("M50,34L88,66L74,80L50,60L26,80L12,66Z", "#ff8a2e", 4.5, 3) + flat(star(50, 84, 13), "#ffe27a"), "target": shape(circle(50, 50, 38), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 13), RED, 0, 2) + "".join(group(shape("M50,34L40,4H60Z", WHITE, 4, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "auto": group(gear("#5f6a96"), (0, 0)) + shape("M38,28L76,50L38,72Z", GREEN, 5, 3),
     "wheel": shape(circle(50, 52, 43), GOLD) + "".join(clipped(flat(f"M50,52L{50 + 60 * math.cos(math.radians(45 * i)):.1f},{52 + 60 * math.sin(math.radians(45 * i)):.1f}L{50 + 60 * math.cos(math.radians(45 * i + 45)):.1f},{52 + 60 * math.sin(math.radians(45 * i + 45)):.1f}Z", (RED, WHITE, BLUE, GOLD)[i % 4]), circle(50, 52, 34)) for i in range(8)) + shape(circle(50, 52, 10), GOLD, 4, 2) + shape("M50,28L38,4H62Z", PINK, 4.5, 2),
     "team_level": shape(around(50, 50, 6, 47), "#24418f", 5, 0) + shape(around(50, 50, 6, 38), "#3f7fe8", 0, 4) + line(around(50, 50, 6, 30), "#8cc4ff", 2.5, .7),
-    # Pictures for offers that have similar rewards
+    # Pictures that distinguish offers with similar rewards
     "old_map": group(shape("M12,20Q32,28 50,20T88,20V80Q68,88 50,80T12,80Z", "#f2d79c", 5, 4, inside=flat("M86,92V62L72,74L58,92Z", "#dba964", .7)
                            + line("M27,72L32,66M39,60L46,58M53,61L59,57", BROWN, 5) + line("M55,33L73,49M73,33L55,49", INK, 14) + line("M55,33L73,49M73,33L55,49", RED, 7))
                      + shape(box(4, 10, 17, 82, 8), "#e0a95c", 4.5, 3) + shape(box(79, 8, 17, 82, 8), "#e0a95c", 4.5, 3), turn=-7, around=(50, 50)) + coin(38, 83, 14),
@@ -273,8 +273,8 @@ def thing(name, kind):
     return THINGS.get(name) or THINGS[kinds.get(kind, "gift")]
 
 
-# The icons of skills by effect. A skill has the icon of its first effect that is listed here. Damage only
-# counts if no other effect is.
+# The icon for each effect of a skill. A skill has the icon of its first effect that is listed here. It only
+# has the icon for damage if none of its other effects is listed.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
