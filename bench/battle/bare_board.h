@@ -8,9 +8,9 @@
 
 namespace Bench {
 
-// The least work that a tap can be, as a baseline for the benchmarks of all boards. It does only
-// what a tap on a board of 7 x 7 tiles needs: finds the group, clears it, lets tiles fall, and
-// fills up from the battle's random source.
+// A board of 7 x 7 tiles that does only what a tap needs: finds the group, clears it, lets tiles
+// fall, and fills up from the battle's random source. The benchmarks of the game's real boards are
+// compared with it.
 class BareBoard {
  public:
   static constexpr int kWidth = 7;

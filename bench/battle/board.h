@@ -20,7 +20,7 @@ namespace Battle = Brannick::Core::Battle;
 // The size of the largest board in the game's levels.
 inline constexpr Battle::Point2Int kLargestBoard{8, 7};
 
-// A grid of tiles in all colours, with a generator over each column.
+// A grid of tiles in all colours. A generator on top of each column creates new tiles.
 class Board {
  public:
   Board();
@@ -36,7 +36,8 @@ class Board {
   std::size_t _next = 0;
 };
 
-// A board that chooses its taps itself. `Bombs` and `Config` say how its bombs work.
+// A board on which each call of `Tap` makes the next move. `Bombs` and `Config` are the classes
+// that define how its bombs work.
 template <typename Bombs, typename Config>
 class PlayedBoard {
  public:

@@ -8,8 +8,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Measures taps on a board with bombs that don't combine. From move to move, each group of tiles
-// keeps the icon of the bomb that it would create.
+// Measures taps on a board whose bombs don't combine. Each group of tiles shows the icon of the
+// bomb that it would create, and keeps this icon from move to move.
 void BM_TapWithSingleBombs(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithoutCombinations, BombsControllerWithoutCombinationsConfig>
       board({.RotateDiodeBomb = true,

@@ -17,7 +17,7 @@ void BM_BareBoardTap(benchmark::State& state) {
 }
 BENCHMARK(BM_BareBoardTap);
 
-// Taps on a board with bombs that combine.
+// Measures taps on a board whose bombs combine.
 void BM_GridTap(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithCombinations, BombsControllerWithCombinationsConfig> board(
       {.RotateDiodeBomb = true, .DiodeBomb = {5, 6}, .RadialBomb = {7, 8}, .ColorBomb = {9, 1000}});

@@ -12,7 +12,8 @@ namespace {
 using namespace Ostrel;
 using namespace Ostrel::Core::Threading;
 
-// The goal also holds while background jobs write earlier marks.
+// The time limit for a call of `Mark`, even while background jobs write earlier measurements to a
+// file.
 const Bench::TimeGoal goal("BM_Mark", 200'000);
 
 void BM_Mark(benchmark::State& state) {

@@ -42,8 +42,9 @@ struct Login : ModelServices {
       rows += "{Id: " + std::to_string(id) + ", " + fields + "},";
     Store<Table>("{Collection: [" + rows + "]}");
   }
-  // Adds records to the answer. `fields` ends with the name of a field, which gets the id of one of
-  // the first `templates` templates.
+  // Adds `count` records of the player, such as his heroes, to the server's answer. `fields` ends
+  // with a field name such as "HeroTpl: ", after which this function writes the id of one of the
+  // first `templates` templates.
   template <class Record>
   void AddRecords(int count, const std::string& fields, int templates) {
     for (int id = 1; id <= count; ++id) {

@@ -15,7 +15,8 @@ Routine WaitLong() {
   co_await WaitSeconds(1e9);
 }
 
-// One frame of a thousand routines; time and goal are for one of them.
+// Measures frames in which a thousand routines run. The result and its goal are the time for one
+// routine.
 void StepRoutines(benchmark::State& state, Routine (*make)()) {
   constexpr int routines = 1000;
   FrameTime time;

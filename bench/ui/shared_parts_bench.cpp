@@ -67,7 +67,7 @@ void Refresh30Badges(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     screen.Receive<Tables::PlayerHeroRef>("{Id: 7, HeroTpl: 1, Stars: 3}");
-    actions.IsAnyAutoAscendAvailable();  // not measured, since the model does this, not the badges
+    actions.IsAnyAutoAscendAvailable();  // fills the model's cache before the measurement
     state.ResumeTiming();
     screen.Runtime.Step(0);
   }

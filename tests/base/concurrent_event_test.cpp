@@ -16,7 +16,7 @@ TEST(ConcurrentEventTest, NoCallBeginsOnceTheSubscriptionIsGone) {
   own = event.Subscribe([&] {
     ++calls;
     own.reset();
-    event();  // the handler still exists during this call, but isn't called again
+    event();  // doesn't call this handler again, since it has just unsubscribed
   });
   event();
   EXPECT_EQ(calls, 1);

@@ -125,7 +125,7 @@ TEST(OrderedMap, ALoopMayChangeTheMap) {
   EXPECT_EQ(visited, (std::vector{1, 8}));
 }
 
-// Adds an entry to its map when it is destroyed, if the map is small.
+// An element whose destructor adds an entry to the map, if the map is small.
 struct Farewell {
   explicit Farewell(OrderedMap<int, Farewell>* map) : map(map) {
     if (!map) throw std::invalid_argument("No map");

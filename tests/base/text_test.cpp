@@ -17,10 +17,10 @@ TEST(Text, ReplacesInvalidSequences) {
       {"plain äß€😀", "plain äß€😀"},
       {"a\xFFz", "a|z"},
       {"after plain text \xFF and before it", "after plain text | and before it"},
-      {"\xC0\xAF", "||"},            // overlong form
+      {"\xC0\xAF", "||"},            // overlong encoding
       {"\xED\xA0\x80", "|||"},       // half of a surrogate pair
       {"\xF4\x90\x80\x80", "||||"},  // past the last code point
-      {"\xE2\x82", "|"},             // cut off
+      {"\xE2\x82", "|"},             // incomplete sequence
       {"\xE2\x82z\xF0\x9F\x98", "|z|"},
   };
   for (const Case& c : cases) {

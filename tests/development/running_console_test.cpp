@@ -77,7 +77,7 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
   Execute(".additem 5 1000");
   EXPECT_TRUE(game.RunUntil([&] { return items.GetTotalItemsAmount(5) == 1200; }));
 
-  // After this command, errors no longer restart the game.
+  // Turns restarts off with a console command. Errors then no longer restart the game.
   auto& controller =
       static_cast<App::ApplicationController&>(*game.Services()->ApplicationController());
   EXPECT_EQ(Execute("app.reloading-enabled off"), "false");
@@ -187,7 +187,8 @@ TEST(RunningConsoleTest, SelectingTheCurrentQualityChangesNothing) {
   EXPECT_EQ(isBasedOnRam(false), "false");
 }
 
-// The server's draft makes all heroes twice as strong.
+// A draft is a version of the game's tables that only developers get. In this one, all heroes are
+// twice as strong.
 TEST(RunningConsoleTest, DraftsApplyAfterARestart) {
   RunningGame game;
   ASSERT_TRUE(game.Start());

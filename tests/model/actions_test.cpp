@@ -51,8 +51,8 @@ TEST_F(ActionsTest, PassesLastUntilTheyExpire) {
   Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
   EXPECT_FALSE(passes.GetGamePassStatus(QuestPass));
   EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), 1000);
-  // A second after the pass has expired, everybody can claim the milestones, unless there is
-  // another pass.
+  // One second after the game pass has expired, its rewards can be claimed without a pass, unless
+  // another pass is on offer.
   Receive<Tables::WorldState>("{ServerTimestamp: 1001}");
   EXPECT_TRUE(passes.GetGamePassStatus(QuestPass));
   EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), std::nullopt);

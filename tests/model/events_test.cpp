@@ -145,11 +145,11 @@ TEST_F(EventsTest, ProgressKeepsTheValuesBeforeTheLastChange) {
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
   EXPECT_EQ(shown(), (Shown{150, 170, 1}));
 
-  // The previous values are always those before the last record, even if the record changed
-  // nothing.
+  // The previous values are always those before the last update from the server, even if this
+  // update changed nothing.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
   EXPECT_EQ(shown(), (Shown{170, 170, PlayerEventProgress::kNoRanking}));
-  // If an event has several records, the last one counts.
+  // If the server has sent several records for the same event, the last one counts.
   Receive<Tables::PlayerEventRef>("{Id: 3, EventId: 7, CollectHeroScores: [2, 5]}");
   EXPECT_EQ(progress()->GetCollectHeroesScore(2), 5);
   EXPECT_EQ(progress()->GetCollectHeroesScore(0), 0);

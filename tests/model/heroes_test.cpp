@@ -54,7 +54,7 @@ TEST(HeroInstance, ItsStatsFollowAllTheirSources) {
   game.LogIn("{Id: 1, TeamLevel: 4}");
   game.Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 4, SkillLevel: 2}");
   const auto hero = game.DataRoot.HeroesInventory().Find(9);
-  EXPECT_EQ(hero->Power(), 10U);  // there are no templates yet
+  EXPECT_EQ(hero->Power(), 10U);  // the hero's template hasn't arrived yet
   game.Receive<Tables::StaticHeroExps>(_levels);
   game.Receive<Tables::StaticHeroes>(_heroes);
   EXPECT_EQ(hero->Atk(), 30U);
@@ -155,7 +155,8 @@ TEST_F(TeamsTest, FollowTheHeroesRecords) {
   HeroesTeams& teams = DataRoot.HeroesTeams();
   EXPECT_THAT(Changes, ElementsAre("7+", "8+"));
   EXPECT_EQ(teams.GetTeam(1).Slots()[0].Hero(), Hero(7));
-  EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(8));  // the later of two heroes gets the slot
+  // If two heroes claim the same slot, the later one gets it.
+  EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(8));
   EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 0);
   EXPECT_EQ(&teams.GetTeam(11), &teams.GetTeam(1));
   EXPECT_EQ(teams.GetTeamPowerForLevelType(Tables::LevelType::Campaign), Hero(8)->Power());
@@ -234,7 +235,7 @@ TEST_F(AscensionTest, NeedsOtherHeroesWithTheRightStars) {
   EXPECT_TRUE(Hero(2)->CanBeAscended());
   Own({"3:3*3", "4:3*3", "5:1*2", "6:1*2"});
   for (const uint64_t id : {3, 5})
-    EXPECT_FALSE(Hero(id)->CanBeAscended());  // a trainer, and one with too few stars
+    EXPECT_FALSE(Hero(id)->CanBeAscended());  // hero 3 is a trainer, and hero 5 has too few stars
 
   HeroAscendRulesCache& rules = DataRoot.HeroAscendRulesCache();
   EXPECT_EQ(rules.GetSlotsCount(Hero(1).get()), 2);

@@ -139,7 +139,8 @@ TEST_F(CurrenciesTest, PlayASoundWhenTheyAreSpent) {
 }
 
 TEST_F(CurrenciesTest, ThePriceOfTimeHasThreeSections) {
-  EXPECT_EQ(Currencies.GetGemCostForTime(5), 0);  // without game settings, there are no sections
+  // The game settings, which contain the prices, haven't arrived yet.
+  EXPECT_EQ(Currencies.GetGemCostForTime(5), 0);
   Receive<Tables::GameSettings>(R"({
       GemSkipScope11: 60, GemSkipScope12: 160, GemSkipVal11: 0, GemSkipVal12: 10, GemSkipScopeAdd1: 1,
       GemSkipScope21: 160, GemSkipScope22: 260, GemSkipVal21: 5, GemSkipVal22: 5, GemSkipScopeAdd2: 11,

@@ -120,7 +120,8 @@ TEST_F(LevelsTest, ExpeditionsAreOpenOnSomeDays) {
   Store<Tables::ActiveExpeditions>("{Types: [ExpeditionGem, ExpeditionGold]}");
   Notify();
   ExpeditionsCache& expeditions = DataRoot.ExpeditionsCache();
-  ASSERT_EQ(expeditions.GetExpeditions().size(), 2U);  // there are no levels for gems
+  // The gem expedition is missing, since it has no levels.
+  ASSERT_EQ(expeditions.GetExpeditions().size(), 2U);
   EXPECT_EQ(expeditions.GetExpeditions()[0].Title, "Mine");
   EXPECT_EQ(expeditions.GetExpeditions()[0].Id, 8U);
   EXPECT_TRUE(expeditions.IsExpeditionActive(LevelType::ExpeditionGold));

@@ -120,8 +120,8 @@ TEST_F(SummonsTest, FollowChangesInTheNextFrameIfThereAreSubscribers) {
   EXPECT_EQ(listener.Updates, 3) << "the third update came when the daily summon became free";
 }
 
-// If the summons read the event before the login, the first summon would show points again that the
-// player won earlier.
+// If the summons read their event before the login, the points that the player won earlier would be
+// shown again after his first summon.
 TEST(SummonsBeforeLoginTest, WaitForThePlayerBeforeTheyReadTheirEvent) {
   struct Listener : Base::Living {
     void OnUpdated(const Ostrel::Core::EventArgs&) {}

@@ -3,7 +3,7 @@
 //   battle_play                 the battles of every test run
 //   battle_play 1000000         a million battles, from seed 1
 //   battle_play 1000 5000       a thousand battles, from seed 5000
-//   battle_play --seed 77       one battle, with all its records
+//   battle_play --seed 77       one battle, printing all that happens in it
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -66,7 +66,7 @@ bool IsExpected(const std::string& line) {
          line.starts_with("Triggers keep triggering each other");
 }
 
-// Plays the recorded moves in a second battle, which must leave the same records after each move.
+// Plays the recorded moves in a second battle, in which the same must happen after each move.
 // Returns the first difference, or an empty string.
 std::string FindDifference(RandomBattle& first, const std::map<std::size_t, std::string>& texts) {
   RandomBattle second(playedSeed);
@@ -86,7 +86,7 @@ std::string Play(std::int32_t seed, bool isShown) {
   const RecordedLog log;
   RandomBattle battle(seed);
   Referee referee(battle);
-  std::map<std::size_t, std::string> texts;  // records of each move that left any, by its number
+  std::map<std::size_t, std::string> texts;  // what happened in each move, by its number
   const bool isRepeated = isShown || seed % kRepeatedBattles == 0;
   for (int action = 0; action < kActions; ++action) {
     const std::size_t moves = battle.Moves().size();

@@ -47,7 +47,7 @@ class FirstTutorialTest : public ScreenTest {
     ASSERT_EQ(Step(), 1);
     Manager.SetTutorialTag("Tab_Heroes");
     Manager.SetHandTag("Tab_Heroes");
-    // In the game, the tags register themselves, because the manager exists when they awake.
+    // Tags normally register themselves when they awake, but here the manager was created later.
     for (Ui::TutorialTag* const tag :
          Screens().RectTransform().Object().GetAllInChildren<Ui::TutorialTag>(true))
       Manager.RegisterTag(*tag);

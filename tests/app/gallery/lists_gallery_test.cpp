@@ -1,4 +1,4 @@
-// All kinds of lists with the heroes of the sample game, without layouts of their own.
+// Tests all kinds of lists with the heroes of the sample game, on screens that have no layout file.
 #include <gmock/gmock.h>
 
 #include <set>

@@ -1,4 +1,4 @@
-// The screens that belong to the shell itself.
+// Tests the screens in src/app/screens, such as the main screen.
 #include <gmock/gmock.h>
 
 #include "app/contract/input_blocker.h"

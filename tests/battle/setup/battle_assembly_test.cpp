@@ -124,7 +124,7 @@ TEST_F(BattleAssemblyTest, EnemiesPreferTheHeroesThatTheServerNames) {
   Setup.Attackers[2]->Class = Tables::Schema::HeroClass_Tank;
   const struct {
     std::function<void(Params&)> Prefer;
-    std::optional<size_t> Attacked;  // nullopt if all heroes are attacked
+    std::optional<size_t> Attacked;  // a hero's index, or nullopt if all heroes are attacked
   } cases[] = {
       {[](Params& params) {
          params.StrategyHeroStatusToAttack = Tables::Schema::BattleStrategyAttackableStatus_Health;

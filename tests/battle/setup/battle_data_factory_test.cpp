@@ -193,7 +193,7 @@ TEST_F(BattleDataFactoryTest, EventsHaveTheirOwnRequirementsAndRewards) {
   EXPECT_THAT(Panels.Take(), SizeIs(2)) << "the player is sent to the main screen twice";
 }
 
-// Plays stored moves in a battle, and returns the records as text.
+// Plays stored moves in a battle, and returns what happened as text.
 std::string Replay(const Core::Battle::BattleMovesDTO& moves, VanticBattleGameConfig& battle) {
   using namespace Core::Battle;
   auto& controller = *battle.GameController;

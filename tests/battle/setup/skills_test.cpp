@@ -65,7 +65,8 @@ struct SkillsTest : testing::Test, SetupServices {
     return static_cast<Tables::BattleStatusChangeHeroPropertyType>(
         status.StatusChangeHeroPropertyType());
   }
-  // Returns each loss and gain of health in `Story`, in the same order.
+  // Returns all changes of health in `Story`, which tells what happened in the battle. Losses are
+  // negative.
   std::vector<int> Changes() const {
     std::vector<int> changes;
     static const std::regex change("(?:Attack|Heal) (-?[0-9]+) left");
@@ -154,8 +155,8 @@ TEST_F(SkillsTest, ValuesGrowWithTheSkillLevel) {
   ReceiveEffects(
       "{ID: 1, Type: DamageConst}, {ID: 2, Type: HealConst}, {ID: 3, Type: DamageConst},"
       "{ID: 4, Type: RepeatPrevious}");
-  // Effect 0 is an empty slot, which is ignored. Targets with full health before the skill aren't
-  // healed.
+  // Effect 0 stands for no effect. The skill only heals targets that were already hurt before it
+  // was used.
   ReceiveSkill(
       "Targets: [Target, Target, Caster, Target], Effects: [1, 2, 0, 3], Parameters: [10, 30, "
       "-7.5, -7.5, 0, 0, 7.5, 7.5], Conditions: [{}, {}, {}, {}]");

@@ -53,7 +53,8 @@ TEST_F(SendTest, DistinguishesSuccessFromRefusal) {
   Server.Refuse(Path);
   EXPECT_THAT(HearAnswer(), ElementsAre("refused: no reason", "end"));
 
-  // If a request expects rewards, an alert without rewards is a refusal.
+  // If a request expects rewards, but the answer contains only an alert for the player, the server
+  // has refused the request.
   const auto item = AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1}");
   for (const auto& [answer, end] :
        std::vector<std::pair<AnsweringCommunicator::Tables, std::string>>{

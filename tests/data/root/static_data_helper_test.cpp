@@ -118,13 +118,13 @@ TEST_F(StaticData, ReportsTheProgressOfADownload) {
   _services.Services.SetDispatcher(std::make_shared<Ostrel::Core::Threading::DispatcherMock>());
   SlowLine line;
   _helper->SetNetworkCommunicator(&line);
-  Publish({_heroes, _summons});  // the sizes of the tables are unknown, so each one counts half
+  Publish({_heroes, _summons});  // their sizes are unknown, so each table is half of the progress
   _helper->LoadStaticData({});
   _services.Server.AnswerAll();
   EXPECT_EQ(game.State->Pct, 0.0F);
   line.OnProgress({.DownloadedBytes = 60, .TotalBytesToDownload = 100});
   EXPECT_EQ(game.State->Pct, 0.3F);
-  line.OnProgress({.DownloadedBytes = 5120});  // some servers don't send the total
+  line.OnProgress({.DownloadedBytes = 5120});  // some servers don't send the total size
   EXPECT_EQ(game.State->Pct, 0.25F);
 }
 

@@ -121,7 +121,7 @@ TEST_F(TweenTest, TweensWithoutDurationEndInTheirFirstStep) {
   }
 }
 
-// One tween leads the value up and back again, as for a bump.
+// The same tween first raises the value and then lowers it again.
 TEST_F(TweenTest, NewValuesCanBeSetOnCompletion) {
   struct Bump : Base::Living {
     float Scale = 1;

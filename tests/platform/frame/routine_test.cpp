@@ -14,7 +14,8 @@
 namespace Platform {
 namespace {
 
-// Values that may or may not be used in a co_await expression, or as arguments of a routine.
+// Examples for the checks below. Some of these types can be awaited or passed to a routine, and
+// others are refused.
 const int captured = 1;
 const auto capturing = [text = std::string("x")] { return text.empty(); };
 const auto capturingRoutine = [copy = captured](int) { return copy; };

@@ -266,9 +266,9 @@ TEST_F(PictureTest, PartialUpdatesLookLikeAFullRepaint) {
   }
 }
 
-// The items are soft and round, transparent and opaque, rotated and clipped at an angle. A partial
-// update draws the picture in other pieces than a full repaint, and other layers are hidden in
-// these pieces.
+// Draws items that are soft or round, transparent or opaque, rotated or clipped at an angle. A
+// partial update divides the picture into other pieces than a full repaint, and skips other hidden
+// items in each piece.
 TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
   constexpr int kSize = 200;
   std::mt19937 chance(1);
@@ -282,8 +282,8 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
     const Vector2 x = Vector2{std::cos(angle), std::sin(angle)} * pick(0.5F, 1.5F);
     return Affine{x, {x.Y, -x.X}, {pick(0, kSize), pick(0, kSize)}};
   };
-  // The texture `soft` is enlarged so much that its soft edges are wide. Upright pictures have
-  // sharp edges, since with soft ones they may look slightly different in motion.
+  // Rotated pictures use `soft`, which is enlarged so much that its edges are wide and blurred.
+  // Upright pictures use `sharp`, since blurred edges may look slightly different in motion.
   const auto soft = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   const auto sharp = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   sharp->SetFilter(FilterMode::Point);

@@ -1,5 +1,5 @@
-// Tests components that change the tree at random from inside every hook and routine. Even so,
-// hooks must be called in their order, and the tree must stay consistent.
+// Tests components that change the tree at random from inside every routine and every hook, such as
+// OnUpdate. Even so, hooks must be called in the right order, and the tree must stay consistent.
 #include <gtest/gtest.h>
 
 #include <random>

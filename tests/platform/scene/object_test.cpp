@@ -15,7 +15,8 @@
 namespace Platform {
 namespace {
 
-// `story` records the hooks that are called. `plot` contains the actions that a test runs in them.
+// `story` lists the hooks (such as OnAwake) that were called. `plot` contains the actions that a
+// test runs inside of them.
 std::string story;
 std::map<std::string, std::function<void()>> plot;
 
@@ -84,7 +85,8 @@ TEST_F(ObjectTest, HooksRunInOrder) {
   EXPECT_THROW(handle->Object(), MissingReference);
 }
 
-// Each case changes the tree from inside of a hook while "a" with its children "b" and "c" wakes.
+// Each case changes the tree inside one of the hooks that are called after "a" and its children "b"
+// and "c" have been activated.
 TEST_F(ObjectTest, HooksMayChangeTheTree) {
   using Object = GameObject;
   struct Case {
@@ -167,8 +169,8 @@ TEST_F(ObjectTest, LastHooksRunForAllObjectsInOrder) {
   Make("c", &a);
   GameObject& d = Make("d", &a);
   GameObject& e = Make("e", &b);
-  plot["a.off"] = [&] { e.SetParent(&a); };      // so e's hooks run before the others
-  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // d joins those whose hooks have run
+  plot["a.off"] = [&] { e.SetParent(&a); };      // so e is destroyed before all others
+  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // d moves in front of destroyed children
   plot["d.destroyed"] = [&] { Copy(b).SetName("copy"); };
   Destroy(&a);
   _runtime.Step(0);
@@ -177,7 +179,8 @@ TEST_F(ObjectTest, LastHooksRunForAllObjectsInOrder) {
             "c.destroyed d.destroyed b.awake b.on ");
 }
 
-// If an object woke again while it is removed, its last hooks would not be called a second time.
+// If an object were activated again while it is removed, OnDisabled and OnDestroyed would not be
+// called a second time.
 TEST_F(ObjectTest, ObjectsBeingRemovedDoNotWakeAgain) {
   GameObject& top = Make("top");
   GameObject& a = Make("a", &top);
@@ -359,7 +362,8 @@ TEST_F(ObjectTest, ScenesWakeAndLeaveAsAWhole) {
   plot["a.first"] = [&] { EXPECT_THROW(_runtime.RemoveScene(scene), std::logic_error); };
   _runtime.Step(0);
   EXPECT_EQ(Story(), "a.first b.first a.update b.update a.late b.late ");
-  // The last hooks save a child and create an object, but their scene is gone, so both are removed.
+  // OnDestroyed moves a child out of its parent and creates an object. Both are removed all the
+  // same, because their scene is gone.
   GameObject& saved = Make("saved", scene.Roots()[0].get());
   plot["b.destroyed"] = [&] {
     saved.SetParent(nullptr);
@@ -467,7 +471,7 @@ TEST(RuntimeTest, LeavesNothingBehind) {
     EXPECT_EQ(runtime.Time().FrameCount, 0);
     GameObject& object = GameObject::Create("a");
     handles.push_back(&object.Add<Performer>());
-    // An object that a last hook creates is too late to wake.
+    // An object that is created while the runtime is being destroyed is never activated.
     plot["a.destroyed"] = [] { GameObject::Create("b").Add<Performer>(); };
     runtime.Step(1);
     story.clear();

@@ -12,11 +12,11 @@ struct Case {
   GridShape Shape;
   int Count;
   int Index;
-  Vector2 Place;  // in cells
+  Vector2 Place;  // column and row
   int PreferredColumns;
 };
 
-// All cases have cells of 100 x 100 with gaps of 10, in a room of 450 x 450.
+// All cases have cells of 100 x 100 with gaps of 10, in an area of 450 x 450.
 TEST(GridCellsTest, AreFilledLineByLineFromTheStartCorner) {
   const Vector2 cell{100, 100};
   const Vector2 gap{10, 10};

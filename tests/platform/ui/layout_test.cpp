@@ -301,8 +301,8 @@ TEST_F(LayoutTest, ChangesByHooksDuringALayoutAreLaidOut) {
   EXPECT_EQ(Seen(last).X, 260);
 }
 
-// A layout that has changed is still updated if it leaves the group around it, or if this group is
-// destroyed.
+// A changed layout is still updated if it moves out of the layout group around it, or if that group
+// is destroyed.
 TEST_F(LayoutTest, ChangesAreLaidOutEvenWithoutTheOuterGroup) {
   for (const bool moves : {true, false}) {
     RectTransform& outer = Make("outer");

@@ -136,7 +136,8 @@ class RandomScreenTest : public UiFixture {
     if (kind == 3) Input::Current().ReportText("abc");
   }
 
-  // Returns the path of an object that another layout would still change, or an empty string.
+  // Returns the path of an object whose size changes if the layout is calculated once more, or an
+  // empty string.
   std::string FindUnsettled() const {
     const std::vector<RectTransform*> rectangles = _root->GetAllInChildren<RectTransform>();
     std::vector<Vector2> sizes;

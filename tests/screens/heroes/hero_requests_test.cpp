@@ -293,7 +293,7 @@ TEST_F(HeroRequestsTest, TheLevelUpButtonShinesWhileThePlayerCanPay) {
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
   EXPECT_TRUE(Tap("Content/Recommended/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_EQ(look(), Platform::ButtonLook::Gold);
-  // The screen is hidden and shown again, since a hidden screen may be disabled.
+  // Disables the screen and enables it again, as may happen while another screen covers it.
   for (const bool isShown : {false, true}) {
     Screens().GetTopMostPanel()->PanelBehaviour()->Object().SetActive(isShown);
     Driver.Step(isShown ? 1 : 60);

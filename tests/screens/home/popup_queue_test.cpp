@@ -17,9 +17,10 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 class TestOpener;
-// Tells the test openers what to do. Without a scene, they do nothing.
+// An opener opens a popup when its turn comes. The scene tells the openers of this test what to do.
+// Without a scene, they do nothing.
 struct Scene {
-  std::vector<std::string> Wanted;  // the openers that ask for a turn when the player arrives
+  std::vector<std::string> Wanted;  // openers that want to open a popup when the player arrives
   std::map<std::string, std::function<bool(TestOpener&)>> Turns;
   std::vector<std::string> Log;
 };
@@ -107,7 +108,7 @@ TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
   CloseQuestion();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
   CloseQuestion();
-  // All three openers still want a turn, but the player hasn't arrived again.
+  // All three openers still want to open a popup, but must wait until the player arrives again.
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(TakeLog(), IsEmpty());
 }

@@ -71,7 +71,7 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   Driver.Picture("pass_details.png");
 }
 
-// The screen stays open when the pass is bought, and when it ends.
+// The screen stays open when the game pass is bought, and when it expires.
 TEST_F(GamePassTest, ThePassUnlocksItsRewardsUntilItEnds) {
   const std::string claim = "MilestonePairBehaviour[0]/Premium/Ready";
   Open(PanelType::QuestPassPopup);

@@ -56,7 +56,7 @@ class ShopTest : public ScreenTest {
           Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, MatchedAtLevel: 3}}", id, end + id));
     Notify();
   }
-  // Returns whether the button of the section is selected.
+  // Returns whether the button of this section of the shop is selected.
   bool IsOpen(const std::string& section) {
     return Driver.Dump().find(section + " (selected") != std::string::npos;
   }
@@ -120,8 +120,8 @@ TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
   Driver.Advance(8);
   const std::vector<uint64_t> gems = seen();
   EXPECT_THAT(gems, Contains(1060));
-  // After these offers have been seen, other offers only count once the player has dragged the
-  // page.
+  // After the first offers have been seen, others only count as seen once the player has dragged
+  // the page.
   Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 1}");
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(8);
@@ -146,7 +146,7 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   Driver.Advance(1);
   Driver.Picture("shop_dragged.png");
   EXPECT_TRUE(IsOpen("Ladder"));
-  // The page can also be dragged by the items of the daily shop.
+  // A drag that begins on an item of the daily shop also moves the page.
   EXPECT_TRUE(Driver.Tap("Buttons/Daily"));
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, 400}));
@@ -317,7 +317,7 @@ TEST_F(ShopTest, AnExpandedChainScrollsAndKeepsItsState) {
 }
 
 TEST_F(ShopTest, ACompletedChainShowsItsPicture) {
-  constexpr uint32_t kChain = 1003;  // a chain that can be expanded
+  constexpr uint32_t kChain = 1003;  // a chain of offers that can be expanded
   ReceiveAllOffers();
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {

@@ -347,7 +347,8 @@ TEST_F(SummonsTest, TheChestOfAnEventShowsItsState) {
   EXPECT_EQ(shown(), "ClosedTick");
 }
 
-// The new points fly, and each reward that they reach is shown once.
+// An animation shows the new points, and each reward that the player reaches with them is shown
+// once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 5, Amount: 111}]},
@@ -579,7 +580,7 @@ TEST_F(SummonsTest, APossibleHeroShowsTheSkillOfHisHighestLevel) {
   EXPECT_EQ(Driver.TextOf("TooltipWithMessagePopup"), promised->GetDescription({1, 10}, 120));
 }
 
-// Whatever the player does during the reveal, he gets his heroes and can continue.
+// Whatever the player does while his new hero is revealed, he gets the hero and can continue.
 TEST_F(SummonsTest, TapsAndTheBackButtonDoNotBreakTheReveal) {
   OpenSummon(Model::SummonType::Daily);
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
@@ -813,7 +814,7 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   Open(PanelType::ItemsInventory);
   Driver.Advance(0.5);
   const auto shards = ItemOf(Tables::ItemType::HeroShards)->Data();
-  // While the amount is 0, the card of the shards shows another item.
+  // While the player has no shards, their card shows another item.
   for (const int amount : {0, 6, 7}) {
     Give(shards.Id(), shards.ItemTpl(), amount);
     Driver.Advance(0.5);

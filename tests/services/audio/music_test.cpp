@@ -34,7 +34,8 @@ class Heard {
     }
   }
 
-  // The largest jump from one sample to the next, within 5 ms of the seam or elsewhere.
+  // Returns the largest jump from one sample to the next, either within 5 ms of the seam or in the
+  // rest of the music.
   float LargestStep(bool isAtSeam) const {
     float largest = 0;
     for (size_t i = kFadeIn; i < _samples.size(); ++i) {
@@ -44,7 +45,8 @@ class Heard {
     return largest;
   }
 
-  // The quietest twentieth of a second, within half a second of the seam or elsewhere.
+  // Returns the volume of the quietest twentieth of a second, either within half a second of the
+  // seam or in the rest of the music.
   float Quietest(bool isAtSeam) const {
     constexpr size_t part = SoundMixer::kRate / 20;
     float quietest = 1;

@@ -313,7 +313,7 @@ TEST_F(ItemsTest, TheBarLeadsToTheNextMilestone) {
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Mission, TakenBits: 1}");
   EXPECT_EQ(shown(), "25%");
   EXPECT_THAT(TextBelow(bar), testing::HasSubstr("100 250"));
-  SetAmount(20);  // less than the collected milestone required
+  SetAmount(20);  // less than the 50 for the collected milestone
   EXPECT_EQ(shown(), "0%");
 }
 

@@ -84,7 +84,7 @@ TEST(HealthTest, AHitLeavesTheRecordOfADeathToTheCaller) {
   EXPECT_EQ(died->seen, 0);
   EXPECT_EQ(applied->seen, 1);
 
-  // The rat still dies if a revival is vetoed before its death is finished.
+  // If a revival is vetoed before `FinishDeath` is called, the rat still dies.
   const auto veto = New<Witness>(battle.triggers.OnResurrect(), battle.rat, true);
   battle.rat.Health().Change(50, ChangeHealthType::Heal, &battle.owl);
   battle.rat.Health().FinishDeath(*commands);
@@ -123,7 +123,7 @@ TEST(HealthTest, AVetoedRevivalLeavesTheHeroDead) {
   EXPECT_THAT(battle.Story(), ElementsAre("ChangeHealth Ann Heal 50 50 Bob", "HeroResurrect Ann"));
 }
 
-// Kills the hero whose event triggers it.
+// A trigger that kills the hero who set it off.
 struct Killer final : ITrigger {
   TriggerResult ActivateTrigger(ISkillCaster* source, const BattleContext&,
                                 CommandList& commands) override {

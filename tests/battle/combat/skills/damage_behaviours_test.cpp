@@ -23,7 +23,7 @@ struct DamageBehavioursTest : testing::Test, TestBattle {
   ColorRule colorRule;
   SkillAttackConfig config{1, 1, 1, 1, colorRule};
 
-  // Lets Ann use the behaviour on the rat, and returns the records.
+  // Lets Ann use the behaviour on the rat, and returns what happened as text.
   static std::vector<std::string> Strike(TestBattle& battle,
                                          const Ref<ISkillBehaviour>& behaviour) {
     const Ref<CommandList> commands = CommandList::New();
@@ -54,7 +54,8 @@ TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
   for (const Case& each : cases) {
     SCOPED_TRACE(&each - cases);
     TestBattle battle;
-    // The formula only uses the attack power and the skill defence against the other hero's colour.
+    // Changes a value from 100 to `to`. The formula only uses the attack power against the target's
+    // colour, and the target's skill defence against the attacker's colour.
     const auto change = [](std::int64_t to) { return New<StatModifier<std::int64_t>>(to - 100); };
     battle.ann.AttackPower().AddModificator(ElementColor::Green, change(each.attack));
     battle.rat.DefensePower().AddModificator(ElementColor::Red, true, change(each.defense));

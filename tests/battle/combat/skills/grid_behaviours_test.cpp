@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-// Applies the behaviour to a slot and returns the records as text.
+// Applies the behaviour to a slot, and returns what happened as text.
 std::string Apply(BombsBoard& board, const Ref<ISkillBehaviour>& behaviour, std::int32_t x,
                   std::int32_t y) {
   const Ref<CommandList> commands = CommandList::New();

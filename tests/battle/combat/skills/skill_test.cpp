@@ -23,7 +23,7 @@ struct Arena : TestBattle {
   SkillTargetsList Targets(ISkill& skill, ISkillCaster* caster) {
     return skill.GetTargets(caster, team.Heroes(), wave.Heroes(), board.grid);
   }
-  // Returns the record of the last skill that was used.
+  // Returns the record that describes the last use of a skill.
   const CommandUseSkill& Use() { return *board.gatherer.GetCommands<CommandUseSkill>().back(); }
 };
 
@@ -82,8 +82,8 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann",
                           "ChangeHealth Rat NormalAttack -10 90 Ann"));
 
-  // The following skill is used silently, and its record goes into `chained`. The skill has no
-  // effects, because their condition is never met.
+  // Uses a skill that has no effects, because their condition is never met. This use is still
+  // recorded, but as silent and in the list `chained`.
   const Ref<ISkill> idle = arena.MakeSkill(
       {Arena::Chain({New<SkillEffect>(New<AllEnemies>(), hit, true)}, Never(arena.board.random))});
   SkillTargetsList idleTargets = arena.Targets(*idle, &arena.ann);

@@ -80,7 +80,8 @@ TEST(BombDestroyBehaviourTest, AColorCrossBombTurnsTheTilesOfItsColorIntoBombs) 
       K       K   r       NW
     )",
                      {.gravity = gravity});
-    // A number for each new bomb. The second bomb isn't placed, since the shield stays in its slot.
+    // A random number chooses the kind of each new bomb. The second bomb isn't placed, since the
+    // shield stays in its slot.
     board.random.Answer({0, 1, 0});
     const std::string story = board.Tap(0, 0);
     EXPECT_TRUE(story.starts_with("Merge 2 to (0;0), Remove ")) << story;

@@ -51,7 +51,8 @@ TEST(BombsControllersTest, TwoTouchingBombsBecomeOne) {
       {"CB;Red", "CBWC", ""},
   };
   for (const auto& [first, second, combination] : cases) {
-    // The tapped bomb comes last in its group, so `first` counts more if the priorities are equal.
+    // The test taps `second`. If both bombs have the same priority, `first` counts more, because
+    // the tapped bomb is the last in its group.
     BombsBoard board("K " + std::string(second) + " " + std::string(first));
     const std::string story = board.Tap(1, 0);
     if (combination.empty()) {

@@ -8,8 +8,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// Refreshes the icons, and returns a text for each group in the record: the number of tiles, the
-// name of the icon, and "new" if the icon has to be redrawn.
+// Refreshes the icons, and returns a text such as "6 vertical new" for each group of tiles: the
+// number of tiles, the name of their icon, and "new" if the icon has to be redrawn.
 std::vector<std::string> Refresh(BombsBoard& board) {
   const Ref<CommandList> commands = CommandList::New();
   board.battle.config.RebuildBombIconsCache(board.grid.GetItems<ColorItem>(), *commands,
@@ -38,7 +38,7 @@ TEST(BombsIconsTest, WithCombinationsEachTileShowsTheBombOfItsGroup) {
   )");
   EXPECT_THAT(Refresh(board), ElementsAre("1 line new", "1 line new", "1 line new", "1 line new",
                                           "1 line new", "1 none new"));
-  EXPECT_EQ(board.random.Draws().size(), 1u);  // one number for the group, not for each tile
+  EXPECT_EQ(board.random.Draws().size(), 1u);  // one random number for the group, not for each tile
 
   // An icon stays until the next refresh, even if its tile has been destroyed.
   ColorItem& tile = board.Top<ColorItem>(0, 0);
@@ -80,7 +80,8 @@ TEST(BombsIconsTest, AGroupKeepsItsBombUntilItChanges) {
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical", "5 horizontal", "1 none new"));
   EXPECT_EQ(board.random.Draws().size(), 2u);
 
-  // If the first group loses a tile, its line bomb turns, whatever number is drawn.
+  // The red group loses a tile. So its line bomb turns from vertical to horizontal, whatever random
+  // number is drawn.
   Put(board, 3, 0, ElementColor::Yellow);
   board.random.Answer({1});
   EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "5 horizontal", "2 none new"));

@@ -11,8 +11,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Adds the ids of all records, including chained ones, to `ids`. Returns false if an id occurs
-// twice.
+// Adds the ids of all recorded events, including nested ones, to `ids`. Returns false if an id
+// occurs twice.
 bool EnterIds(const CommandList& commands, std::set<std::uint64_t>& ids) {
   bool areNew = true;
   ForEachRecord(commands,
@@ -55,7 +55,8 @@ std::string FindFault(const BattleGrid& grid) {
   return "";
 }
 
-// Plays the random board that belongs to this seed, and returns the records of each tap as text.
+// Plays the random board that belongs to this seed, and returns what happened after each tap as
+// text.
 std::vector<std::string> Play(std::int32_t seed, BombRules rules) {
   Random random(seed);
   CommandsGatherer gatherer;

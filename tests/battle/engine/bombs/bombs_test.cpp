@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::Pair;
 using enum ElementColor;
 
-// Returns an empty board with an x in each slot that the bomb affects if it is at (x, y).
+// Returns a picture of an empty board. An x marks each slot that a bomb at this position affects.
 std::string Blast(BombBase& bomb, std::int32_t x, std::int32_t y) {
   TestGrid test(R"(
     . . . . . .
@@ -77,7 +77,7 @@ TEST(BombsTest, TheFarthestSlotsComeFirst) {
   EXPECT_THAT(columnsOf(New<HorizontalBomb>()),
               ElementsAre(5, testing::AnyOf(0, 4), testing::AnyOf(0, 4), testing::AnyOf(1, 3),
                           testing::AnyOf(1, 3)));
-  // A cross bomb hits the slots of its row from left to right.
+  // A cross bomb hits its row from left to right, and then its column.
   EXPECT_THAT(columnsOf(New<CrossBomb>()), ElementsAre(0, 1, 3, 4, 5, 2, 2));
 }
 
@@ -156,8 +156,8 @@ TEST(BombsTest, TheProjectileOfASmallCrossBombChoosesItsTarget) {
     EXPECT_EQ(board.random.Draws().size(), draws);
     return slots.back()->Position().ToString();
   };
-  // Without random numbers from the test, the shuffle keeps the order of the slots, and the
-  // projectile prefers a bomb.
+  // Without random numbers (`{}`), the slots aren't shuffled. The projectile then flies to a goal
+  // of the battle, such as this key, or else to a bomb.
   EXPECT_EQ(target({}, New<Key>(), 6), "(3;0)");
   EXPECT_EQ(target({}, New<Poison>(), 7), "(3;2)");
   EXPECT_EQ(target({}, nullptr, 7), "(3;2)");

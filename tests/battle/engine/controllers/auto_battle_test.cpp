@@ -40,7 +40,8 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
 TEST(AutoBattleTest, OneReadyHeroPerMoveUsesHisSkill) {
   TestGrid board("r r");
   WholeBattle battle(board.grid);
-  battle.AddHero({.HeroColor = ElementColor::Green, .Health = 1000, .MaxMana = 0});  // never ready
+  // Auto battle skips this hero, since he has no mana.
+  battle.AddHero({.HeroColor = ElementColor::Green, .Health = 1000, .MaxMana = 0});
   for (const ElementColor color : {ElementColor::Blue, ElementColor::Yellow})
     battle.AddHero({.HeroColor = color, .Health = 1000, .MaxMana = 1});
   battle.AddWave();
@@ -56,7 +57,8 @@ TEST(AutoBattleTest, OneReadyHeroPerMoveUsesHisSkill) {
   EXPECT_EQ(BattleStory(*controller.OnPlayerDecision()), "Yellow mana -1, Last");
   EXPECT_EQ(BattleStory(*controller.OnPlayerDecision()), "");
 
-  // Even a refused skill ends the battle if the last enemy is dead.
+  // If the last enemy is dead, trying to use a skill ends the battle, even if the skill can't be
+  // used.
   enemy.Health().Change(-1000, ChangeHealthType::Poison, {});
   EXPECT_EQ(BattleStory(*controller.OnPlayerDecision()), "Win, Last, Last");
 }

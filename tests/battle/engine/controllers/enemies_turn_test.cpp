@@ -29,8 +29,8 @@ struct EnemiesTurn : TestBattle {
 
 TEST(EnemiesTurnTest, EnemiesAttackInOrderWhenTheirCountdownEnds) {
   EnemiesTurn turn;
-  // Each attack draws the target, the miss, the factor and the critical hit. After a miss, nothing
-  // more is drawn.
+  // Each attack draws random numbers for its target, a miss, the damage factor and a critical hit.
+  // If it misses, it only draws the first two.
   turn.board.random.Answer({1, 0, 1, 0, /**/ 0, 50, 2, 50});
   turn.attacks.TryEnemiesAttack({});
   EXPECT_THAT(turn.TakeStory(),

@@ -153,7 +153,8 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
 
   const Ref<CommandList> mana = CommandList::New();
   game.hero->Mana().ChangeManaValue(3, *mana, {}, false);
-  // Triggers that have reached their limit in one action of the player work again in the next one.
+  // A trigger can only fire a limited number of times during one action of the player. It works
+  // again in his next action.
   const RecordedLog log;
   Triggers& heals = controller.GameConfig().TriggersManager().OnHeal();
   heals.AddTrigger(New<Trigger>(*game.hero, nullptr, true, nullptr, false));

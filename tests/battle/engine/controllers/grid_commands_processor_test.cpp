@@ -24,7 +24,7 @@ struct Fight {
     enemy = &battle.AddEnemy(data, {.HitSlotXPositions = {0, 1, 2, 3}, .FirstAttackRate = 100});
   }
 
-  // Taps a slot, lets the tiles attack, and returns the records as text.
+  // Taps a slot, lets the tiles attack, and returns what happened as text.
   std::string Tap(std::int32_t x, std::int32_t y) {
     battle.Start();
     board.gatherer.Clear();
@@ -192,8 +192,8 @@ TEST(GridCommandsProcessorTest, TheLastRecordOfAnAttackShowsTheActualHealth) {
 }
 
 TEST(GridCommandsProcessorTest, BombsRaiseTheComboAndRemoveBlockers) {
-  // The tile next to the bomb attacks before the shield is destroyed, so its attack is blocked. The
-  // one far below attacks afterwards.
+  // The red tile next to the bomb attacks before the shield is destroyed, so its attack is blocked.
+  // The red tile further down attacks afterwards.
   Fight fight("IS\nr\nVB\nG\nG\nr\nHB");
   fight.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_EQ(fight.Tap(0, 2),

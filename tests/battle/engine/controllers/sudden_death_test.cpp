@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Plays a turn and returns the names of its records.
+// Plays a turn, and returns the names of the events that it recorded.
 std::vector<std::string> Turn(TestBattle& battle, SuddenDeathController& controller, bool isStart) {
   battle.board.gatherer.Clear();
   EXPECT_EQ(controller.OnTurn(), isStart);

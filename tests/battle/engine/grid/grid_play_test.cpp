@@ -17,8 +17,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Fills the board with random items and some obstacles, mobs and overlays, and puts a generator on
-// top of each column.
+// Fills the board with random items and some obstacles, mobs and overlays. Puts a generator, which
+// creates new items, on top of each column.
 void Furnish(BattleGrid& grid, IRandom& random) {
   constexpr std::string_view things[] = {"CA1", "CA2", "K",   "EK",  "MM1",     "MM2",
                                          "NW",  "S;3", "W;1", "IS",  "IS;Blue", "P",
@@ -38,7 +38,7 @@ void Furnish(BattleGrid& grid, IRandom& random) {
   }
 }
 
-// Plays the random board that belongs to this seed, and returns the text of each record.
+// Plays the random board that belongs to this seed, and returns what happened as text.
 std::vector<std::string> Play(std::int32_t seed, bool up) {
   Random random(seed);
   List<ItemProbability> generated = TestGrid::AllTiles();

@@ -44,7 +44,7 @@ TEST(ItemClassTest, BuildsAnItemFromTheParametersOfAnother) {
   EXPECT_FALSE(ItemEqualityComparer::Equals(blue.get(), plain.get()));
   EXPECT_FALSE(ItemEqualityComparer::Equals(nullptr, nullptr));
 
-  // A number is not a colour, and there is no constructor for two values.
+  // Both calls fail: a number isn't a colour, and no constructor takes two values.
   EXPECT_FALSE(Gem::kClass.Create({3}));
   EXPECT_FALSE(Gem::kClass.Create({ElementColor::Blue, ElementColor::Blue}));
 }

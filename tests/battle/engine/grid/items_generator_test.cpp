@@ -27,7 +27,7 @@ TEST(ItemsGeneratorTest, TheLightestEntriesComeFirst) {
   EXPECT_THAT(generator->GetElementColorsPossibleToSpawn(),
               ElementsAre(ElementColor::Red, ElementColor::Blue));
 
-  // One number is drawn even if no entry has a weight.
+  // The generator draws a random number even if all entries have a weight of 0.
   const Ref<ItemsGenerator> weightless =
       New<ItemsGenerator>(List<ItemProbability>{{&Key::kClass, {}, 0}, {&Garbage::kClass, {}, 0}});
   EXPECT_EQ(weightless->GenerateItem(random)->GetItemStateAsString(), "G");

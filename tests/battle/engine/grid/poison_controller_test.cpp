@@ -29,7 +29,7 @@ TEST(PoisonControllerTest, SpreadsAfterAMoveThatDestroyedNone) {
                           "CommandCreateItem Items:[Poison] Position:(0;0) "
                           "NeedMoveAnimation:false InstantShow:false"));
   commands->Clear();
-  controller.SpreadPoison(*commands);  // the new poison itself doesn't count as a change
+  controller.SpreadPoison(*commands);  // spreads again, since no poison was removed
   EXPECT_EQ(test.Picture(), "P g\nP P");
   EXPECT_THAT(RecordNames(*commands), ElementsAre("CommandCreateItem"));
 }

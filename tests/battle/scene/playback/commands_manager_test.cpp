@@ -17,7 +17,8 @@ using Battle::CommandNone;
 using Battle::CommandWin;
 using testing::ElementsAre;
 
-// Notes the records that it receives, and may block the queue of records.
+// A listener that notes which records of battle events it receives. It blocks the queue of records
+// if `IsBlocking` is true.
 struct View : Base::Living {
   bool OnNone(const CommandNone&) { return Hear("none"); }
   bool OnLast(const CommandLast&) {

@@ -308,7 +308,7 @@ TEST_F(BattlePanelTest, ABombTurnedByABarrelExplodesBeforeTheBoardFalls) {
       setup.AttackersItems = {41};
       setup.Params->BombsDestroyBehaviour = behaviour;
       for (auto& hero : setup.Attackers)
-        hero->PassiveSkillId = 322;  // this skill takes effect before the bomb turns
+        hero->PassiveSkillId = 322;  // this skill takes effect before the bomb explodes
     };
     Fight(1, 3, change, {{{6, 3}, Items.GetInstance("HB")}});
     const VanticGrid& board = Controller().VanticGrid();
@@ -359,7 +359,7 @@ TEST_F(BattlePanelTest, TheTooltipOfAnItemDoesNotCoverEnemiesToChooseFrom) {
   }
 }
 
-// The records of a skill may be played after those of the next move.
+// The effects of a skill may appear on the screen later than those of the next move.
 TEST_F(BattlePanelTest, ATileFollowsTheNewestOfItsMoves) {
   Fight(1, 3);
   const VanticGrid& board = Controller().VanticGrid();
@@ -386,7 +386,7 @@ TEST_F(BattlePanelTest, AReplacedObstacleDoesNotComeBack) {
   EXPECT_FALSE(board.GetVanticItem(obstacle.get()));
 }
 
-// This must also work if walls shorten the anvil's column, and if another screen hides the battle.
+// Walls shorten the anvil's column. In the second case, another screen also hides the battle.
 TEST_F(BattlePanelTest, BombsHitByAnAnvilExplodeOneAfterAnother) {
   ReceiveBattleItems({42});
   for (const bool isHidden : {false, true}) {
@@ -417,7 +417,7 @@ TEST_F(BattlePanelTest, BombsHitByAnAnvilExplodeOneAfterAnother) {
   }
 }
 
-// A skill's animation may create tiles after the record with their icons has been played.
+// A skill's animation may create tiles late, after the scene has already been told their icons.
 TEST_F(BattlePanelTest, TilesThatAppearLateShowTheirBombIcon) {
   using namespace Core::Battle;
   Fight(1, 1);
@@ -523,8 +523,8 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     PlayByChance(25);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
-    // The battle for developers has other consumables, and here also items on the board that no
-    // level has.
+    // Also plays the battle for developers, which has other consumables. Its board gets items that
+    // no level has.
     FightWith({{{1, 1}, Items.GetInstance("CA2")},
                {{5, 4}, Items.GetInstance("MM2")},
                {{0, 4}, Items.GetInstance("CA1")}});
@@ -646,8 +646,8 @@ TEST_F(BattlePanelTest, ASettingDecidesWhetherTilesBurstOnPressOrRelease) {
   }
 }
 
-// At speed 1, the player can soon continue after a match. At speed 3, this takes less than half the
-// time.
+// Measures how long the player must wait after a match. At speed 3, this must take less than half
+// as long as at speed 1.
 TEST_F(BattlePanelTest, TripleSpeedTakesLessThanHalfTheTime) {
   auto& speeds = Platform::GameObject::Create("Speeds").Add<Ui::BattleSpeedConfig>();
   std::vector<double> seconds;
@@ -708,8 +708,8 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeakNothing) {
     bytes.push_back(memory().HeapBytes);
   }
   EXPECT_LT(objects.back(), objects[49] + 20);
-  // A leak would need more memory in each of these quarters. A picture that no battle has used
-  // before only needs memory once.
+  // Compares the growth of memory in the last three quarters of the test. A leak grows in each of
+  // them, but a picture is loaded only once.
   EXPECT_LT(std::min({bytes[49] - bytes[24], bytes[74] - bytes[49], bytes[99] - bytes[74]}),
             256 * 1024);
 }
@@ -754,7 +754,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   EXPECT_GT(count(Sounds::SkillReady), 0);
 }
 
-// A stored battle ends as it did when the player made its moves.
+// The replay of a stored battle ends in the same way as the battle itself.
 TEST_F(BattlePanelTest, TheLastBattleCanBeReplayed) {
   Fight(2, 7);
   const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);

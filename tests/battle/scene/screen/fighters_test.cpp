@@ -1,4 +1,5 @@
-// The fighters and all that is shown around them, with the figures of the sample game.
+// Tests the fighters and everything that is shown around them, with the animated characters of the
+// sample game.
 #include <gmock/gmock.h>
 
 #include "app/contract/alerts.h"
@@ -456,7 +457,7 @@ TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
             enemy, type, int64_t{-1234}, int64_t{400}, Battle::Invoker()));
   }
   size_t most = 0;
-  Driver.Advance(0.16);  // so that each check comes just after a new number
+  Driver.Advance(0.16);  // so that each check comes just after a new number has appeared
   for (int i = 0; i < 8; ++i) {
     std::vector<Platform::Rect> shown;
     for (const auto* const label :

@@ -48,7 +48,8 @@ struct TransitionsTest : testing::Test {
 TEST_F(TransitionsTest, LevelTypesCanHaveTheirOwnPositions) {
   EXPECT_EQ(Part("List").AnchoredPosition(), (Platform::Vector2{10, 0}));
   Controller.TransitionOutOfPreBattle(Note("out"));
-  // A transition into the fight waits until the running transition has ended. Others are dropped.
+  // While a transition runs, a transition into the fight waits until it has ended. All other new
+  // transitions are dropped.
   Controller.TransitionIntoBattle(Note("fight"));
   Controller.TransitionIntoTeamEdit(Note("edit"));
   EXPECT_TRUE(Heard.empty());

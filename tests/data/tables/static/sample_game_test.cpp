@@ -206,7 +206,7 @@ TEST(SampleGame, GridsAreComplete) {
       EXPECT_THAT(generator.Weights(), testing::Each(testing::Gt(0)));
     }
     ASSERT_FALSE(grid.Generators().empty());
-    // The first generator fills the board at the beginning.
+    // The first generator creates the tiles that fill the board at the beginning.
     std::set<int> used{grid.Generators()[0]->Id()};
     for (const auto& cell : grid.Tiles()) {
       EXPECT_NE(cell.Layer1LevelTileEntityId(), 0);

@@ -1,5 +1,5 @@
-// Checks what the servers' buffers rely on: defaults other than 0, and the positions of fields
-// behind retired ones.
+// Checks two things on which the servers' buffers rely: default values other than 0, and the
+// positions of fields, which stay the same when an earlier field is retired.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -38,7 +38,7 @@ TEST(Schemas, FieldsThatAServerLeavesOutHaveTheirDefaults) {
   EXPECT_EQ(StaticLevelEntity().EnergyCost(), 3);
   EXPECT_EQ(StaticLootRow().MaxCount(), 1u);
   EXPECT_EQ(StaticLevelTileEntity().Layer(), 1);
-  // An offer without a price isn't free.
+  // The default is `None` and not a price of 0, which would make the offer free.
   EXPECT_EQ(StaticOfferEntity().Price(), OfferPrice::None);
   EXPECT_EQ(static_cast<int>(SkillEffectCondition().BattleStatusChangeHeroPropertyType()), 0);
 }

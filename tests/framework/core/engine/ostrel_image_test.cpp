@@ -16,7 +16,7 @@ namespace {
 using Platform::GameObject;
 using Platform::Sprite;
 
-// A file that throws when its asset is taken.
+// A broken file: reading its content throws an exception.
 struct BrokenResource final : Assets::IAssetResource {
   std::shared_ptr<Platform::Asset> Get() const override { throw std::runtime_error("broken file"); }
 };

@@ -149,7 +149,7 @@ TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
   constexpr int kFirst = 200;  // the first reloads create objects that are kept for reuse
   constexpr int kLast = 1000;
-  size_t memory = 0;  // in use after the first reloads
+  size_t memory = 0;  // bytes in use after the first reloads
   for (int reload = 1; reload <= kLast; ++reload) {
     _logged.clear();
     _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
@@ -204,7 +204,8 @@ TEST_F(BootTest, CanReloadFromAnywhereOnTheMainThread) {
   event.Raise();
   StepUntilLoaded(4);
 
-  // The game is reloaded while the new game master takes over, and then before that.
+  // The game can be reloaded again before the last reload has ended. The first time, this happens
+  // in `OnLoad`, the second time earlier.
   TestGameMaster::OnLoad = [] {
     if (TestGameMaster::Loads == 5) Reload();
   };

@@ -116,7 +116,7 @@ TEST(CircularBufferTest, DropsTheOldestValueWhenFull) {
 
   buffer.Reset();
   EXPECT_FALSE(buffer.ContainsData());
-  EXPECT_NE(buffer.GetNext(), 0);  // Reset doesn't change the slots
+  EXPECT_NE(buffer.GetNext(), 0);  // Reset leaves the old values in the buffer
   buffer.Clear();
   EXPECT_EQ(buffer.GetNext(), 0);
   EXPECT_EQ(buffer.Pop() + buffer.GetLast() + buffer.Get(1), 0);

@@ -34,7 +34,7 @@ TEST_F(ObjectsPoolTest, HandsOutTheObjectThatWasReturnedLast) {
   EXPECT_EQ(Pool.GetOrCreate(), second);
   EXPECT_EQ(Pool.GetDispatchedObjects(), std::vector{second});
   second->IsUsable = false;
-  first->IsUsable = false;  // destroyed while it was in the pool
+  first->IsUsable = false;  // as if it had been destroyed while it was in the pool
   EXPECT_EQ(Pool.GetOrCreate()->Number, 3);
   EXPECT_EQ(Logger->TakeLines(), Lines());
 }

@@ -1,5 +1,5 @@
-// Tests the figures of the sample game, and draws pictures of them into the build folder. Look at
-// these pictures after you have changed a figure.
+// Tests the figures (animated characters) of the sample game, and saves pictures of them in the
+// build folder. Look at these pictures after you have changed a figure.
 #include <gtest/gtest.h>
 
 #include <fstream>

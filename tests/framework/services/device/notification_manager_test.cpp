@@ -94,7 +94,7 @@ TEST_F(NotificationManagerTest, CancellingTheLastNotificationAlsoReachesThePlatf
 }
 
 TEST_F(NotificationManagerTest, SkipsDueAndDisabledNotifications) {
-  Manager.Schedule("idle", 2);  // too soon: due 2 s after the platform would get it
+  Manager.Schedule("idle", 2);  // skipped, since it would be due 2 s after reaching the platform
   Manager.Schedule("daily", 4);
   Manager.Schedule("missions", 600);
   Manager.Schedule("unknown", 600);
@@ -134,7 +134,8 @@ struct BrokenPushMessages final : Ports::IPushMessages {
   }
 };
 
-// An exception in the log would restart the game at every start.
+// If push messages don't work, the error must not be logged as an exception, since this would
+// restart the game at every start.
 TEST(AndroidNotificationsTest, WorkWithoutPushMessages) {
   Kernel::ProcessState::Reset();
   Platform::Runtime runtime;

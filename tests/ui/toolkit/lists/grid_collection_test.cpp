@@ -153,7 +153,8 @@ TEST(UndrawnCollectionTest, IsLaidOutAutomatically) {
   EXPECT_NE(driver.ListOf("Words/Content").front(), "word 0");
 }
 
-// If a layout has several rows, each row has a copy of the card for each item.
+// This layout has two rows. Each row gets as many cards as the list has items, so half of the cards
+// are surplus.
 TEST(ShortCollectionTest, SurplusCopiesShowTheLastItem) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
