@@ -24,8 +24,8 @@ class PackedPictures : public RuntimeSystem {
   }
 
  private:
-  // Returns an empty vector if the file is missing. Doesn't check first whether the file exists,
-  // since most do.
+  // Returns an empty vector if the file is missing. Most files exist, so catching the exception
+  // saves a check for each of them.
   static std::vector<uint8_t> BeginningOf(const std::string& file) {
     try {
       return Host::Current().Packed().ReadBeginning(file, kPngBeginning);

@@ -15,8 +15,8 @@ struct GradientKey {
   bool operator==(const GradientKey&) const = default;
 };
 
-// A colour that changes with time, from 0 to 1. Between its keys, it is interpolated linearly.
-// Without keys, it is white.
+// A colour that changes while the time runs from 0 to 1. Between its keys, it is interpolated
+// linearly. Without keys, it is white.
 class Gradient {
  public:
   Gradient() = default;

@@ -93,7 +93,7 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> _particles;
   float _time = 0;
-  int _emitted = 0;  // number of particles due since the current loop began
+  int _emitted = 0;  // number of particles due since the loop began, even if emission was off
   bool _isEmitting = false;
 };
 

@@ -10,8 +10,8 @@ namespace Platform {
 namespace {
 
 constexpr uint64_t kMaxPixels = uint64_t{4096} * 4096;
-// One byte of a PNG file can expand to about a thousand bytes, with up to 8 pixels in each. An
-// image that claims to have more pixels is truncated or malicious.
+// One byte of a PNG file decompresses to at most 1032 bytes, and each of these holds at most 8
+// pixels. An image that claims to have more pixels is truncated or malicious.
 constexpr uint64_t kMaxPixelsAByte = 1032 * 8;
 
 // The destructor frees libpng's memory, even after an error.
@@ -31,8 +31,8 @@ std::optional<Bitmap> Begin(PngImage& png, std::span<const uint8_t> bytes) {
 
 }  // namespace
 
-// Reads the width and the height from the first chunk of the file, and checks only the bytes before
-// them.
+// Reads the width and the height from the beginning of the file. The rest of the file isn't
+// checked.
 std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning) {
   constexpr std::string_view start("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
   if (beginning.size() < kPngBeginning ||

@@ -14,7 +14,8 @@ struct Bitmap {
   int Width = 0;
   int Height = 0;
   std::vector<uint8_t> Pixels;
-  // If memory is limited, keeps the memory for the pixels reserved until the bitmap is destroyed.
+  // The reservation for the pixels, if they count towards a memory limit. It ends when the bitmap
+  // is destroyed.
   std::shared_ptr<const void> Memory = {};
 };
 

@@ -7,7 +7,7 @@
 namespace Platform {
 namespace {
 
-constexpr int kBandHeight = 64;    // in pixels; the class Bands divides the screen into such bands
+constexpr int kBandHeight = 64;    // in pixels; see the class Bands
 constexpr float kLetterReach = 2;  // how far a letter may reach from its origin, in letter sizes
 
 class Reach {

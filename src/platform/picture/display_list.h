@@ -54,8 +54,8 @@ struct DrawnShape {
   Color Fill;
   float RimWidth = 0;
   Color Rim;
-  // If set, the fill fades out from the centre to the edge of a circle. The value maps the unit
-  // circle to this circle, in pixels.
+  // If set, the fill fades out from the centre of an ellipse to its edge. This matrix maps the unit
+  // circle to the ellipse, in pixels.
   std::optional<Affine> Fades;
 
   bool operator==(const DrawnShape&) const = default;

@@ -65,8 +65,8 @@ class Drawing {
     Color Fill;
     float RimWidth = 0;
     Color Rim = {};
-    // If this isn't zero, the fill fades out from the first corner, and is invisible at this
-    // distance from it.
+    // The radii of an ellipse around the first corner, in which the fill fades out. Zero if it
+    // doesn't fade.
     Vector2 FadesWithin = {};
   };
   void Add(const Shape& shape);
@@ -82,7 +82,8 @@ class Drawing {
   };
   void Add(const Letter& letter);
 
-  // The background of a component, and the number of other surfaces below it.
+  // The surface on which a component is drawn, such as a card. Depth is the number of surfaces
+  // below this one.
   struct Surface {
     Platform::Color Color;
     int Depth = 0;

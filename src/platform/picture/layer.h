@@ -8,7 +8,8 @@
 
 namespace Platform {
 
-// A finished picture. If it is narrower than its place, its middle column is repeated.
+// A finished picture, which is copied to `Place`. If `Place` is wider than the picture, the
+// picture's middle column is repeated.
 struct RestingPicture {
   cairo_surface_t* Source = nullptr;
   PixelArea Place;

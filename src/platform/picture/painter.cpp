@@ -133,8 +133,8 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
-    // Also needed for items that are skipped below: if the previous clip is rotated, its layers are
-    // cut when the clip changes.
+    // If the clip changes, this also completes the layers of the previous clip. So it is needed
+    // even for items that are skipped below.
     Cut(item.Clip);
     _reach = ReachOf(list, item).Within(_window);
     const auto misses = [this](const PixelArea& area) { return area.Within(_reach).IsEmpty(); };
@@ -477,8 +477,7 @@ void Painter::Draw(const DrawnPicture& picture) {
 }
 
 void Painter::Draw(const DrawnShape& shape) {
-  // Columns and rows are computed from the corners, so shapes with infinite or very distant corners
-  // are skipped.
+  // Skips shapes with infinite or very distant corners, since pixel coordinates are integers.
   const auto isPlace = [](Vector2 corner) {
     return std::abs(corner.X) < 1e6F && std::abs(corner.Y) < 1e6F;
   };
@@ -496,8 +495,8 @@ KeptSurface Painter::Paint(DrawnShape shape, const PixelArea& area) {
   return {std::move(made)};
 }
 
-// Draws rays from the cache. Rays rotate slowly and are shown behind several heroes at once, so
-// most small rays are already in the cache. Returns false if the shape is too large to be cached.
+// Draws rays of light, and caches them. Caching pays off, since rays turn slowly and several heroes
+// show the same ones. Returns false if the shape is too large to be cached.
 bool Painter::DrawRays(const DrawnShape& shape) {
   constexpr int kLargest = 512;
   constexpr float kSteps = 4;  // corners are rounded to quarters of a pixel

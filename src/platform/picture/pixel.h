@@ -22,8 +22,9 @@ constexpr uint32_t Pack(uint64_t channels) {
   return static_cast<uint32_t>((channels & 0x00FF00FFU) | (channels >> 24 & 0xFF00FF00U));
 }
 
-// Interpolates between two pixels; `part` is from 0 to 256. A negative channel of b - a borrows
-// from the next channel, which is corrected when `a` is added.
+// Interpolates between two pixels: returns `a` if `part` is 0, and `b` if it is 256. The difference
+// of two channels can be negative, and then borrows from the next channel. Adding `a` cancels this
+// out.
 constexpr uint64_t Mix(uint64_t a, uint64_t b, uint32_t part) {
   return ((a << 8) + (b - a) * part + kHalfOfChannels) >> 8 & kChannels;
 }

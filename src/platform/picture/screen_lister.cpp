@@ -38,10 +38,10 @@ bool IsAtWork(const Component& component) {
   return component.IsEnabled() && !component.IsDestroyed();
 }
 
-// Returns how far scrolled content must move to begin at a whole pixel of the view. If the end of
-// the content, or of a page, is less than half a pixel away from the edge of the view, returns the
-// way to that edge instead. `start` and `end` are the distances from the edges of the view to those
-// of the content.
+// Returns how far scrolled content must move to begin at a whole pixel. If the start of a page or
+// the end of the content is less than half a pixel from the edge of the view, it is moved exactly
+// to this edge instead. A page is as long as the view. `start` and `end` are the distances from the
+// edges of the view to those of the content.
 float WayToWholePixel(float start, float end, float viewSize) {
   const float beyondPage = std::remainder(start, viewSize);
   if (std::abs(beyondPage) < 0.5F) return -beyondPage;

@@ -50,7 +50,8 @@ class ScreenLister {
     return {0, 0, static_cast<float>(_list.Width), static_cast<float>(_list.Height)};
   }
   static bool EnterSpace(const Transform& transform, Around& around);
-  // Two corners of the rectangle `Frame` on the screen. It must be upright.
+  // Two opposite corners of the rectangle `Frame`, in pixels. Only valid if the rectangle isn't
+  // rotated.
   struct Edges {
     Vector2 UpperLeft;
     Vector2 LowerRight;

@@ -167,8 +167,8 @@ void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
     const Vector2 next = ways[i + 1 == ways.size() ? 0 : i + 1];
     const float turn = std::atan2(ways[i].X * next.Y - ways[i].Y * next.X,
                                   ways[i].X * next.X + ways[i].Y * next.Y);
-    // The joint is at the outer side of the corner. All joints must run in the same direction, so
-    // this one starts at the next side if the angle is positive, otherwise at the current side.
+    // The joint is an arc around the outside of the corner. All arcs must run in the same
+    // direction, so the sign of the angle decides at which of the two sides this one starts.
     const Vector2 first = turn > 0 ? next * -1 : ways[i];
     const int steps = static_cast<int>(std::abs(turn) / kStep) + 1;
     std::vector<Vector2> joint{ends[i]};

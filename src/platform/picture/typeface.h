@@ -22,8 +22,8 @@ struct LetterMask {
 
 class Typeface;
 
-// A picture in a typeface: a letter, a part of one, or several joined letters. Measures are for a
-// font size of 1.
+// A picture in a typeface. Usually it shows one letter, but in some scripts a letter needs several
+// glyphs, or several letters share one. Measures are for a font size of 1.
 struct Glyph {
   const Typeface* Face = nullptr;
   uint32_t Index = 0;   // in the typeface; 0 is the box that stands for a missing letter

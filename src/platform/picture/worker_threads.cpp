@@ -39,7 +39,7 @@ void WorkerThreads::Do(int pieces, const std::function<void(int)>& piece) {
   }
   _hasWork.notify_all();
   work.Run();
-  // Helpers that wake up only now must not use `work` any more.
+  // `work` is destroyed when this function returns, so helpers that wake up late must not find it.
   std::unique_lock lock(_mutex);
   _work = nullptr;
   _isDone.wait(lock, [this] { return _busy == 0; });

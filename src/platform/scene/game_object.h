@@ -111,8 +111,8 @@ class GameObject final : public EngineObject {
   // Calls a hook of all active and enabled components of this object that override it.
   void Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const;
 
-  // The next functions are the searches above with the class as an argument. `found` is a pointer
-  // to that class or interface, not to Component.
+  // The next functions search like the templates above, but take the class as an argument. Their
+  // void pointers must be cast to this class, not to Component.
   using Visitor = std::function<void(void* found)>;
   void* Find(const ClassInfo& type) const;
   void* FindInChildren(const ClassInfo& type, bool includesInactive) const;

@@ -22,14 +22,14 @@ class UpdateList {
  private:
   void Close();
 
-  Place _place;  // the member in which a component stores its index
+  Place _place;  // which member of Component stores the component's index in this list
   std::vector<Component*> _components;
   bool _hasGaps = false;
 };
 
-// Wakes components, calls their hooks and removes them. Hooks may change the tree at any time. So
-// all objects that a change affects are collected before the first hook is called. Each component
-// is then updated to the state that its object has by that time.
+// Wakes components, calls their hooks and removes them. Hooks may change the tree at any time, so
+// all objects that a change affects are collected before the first hook is called. If a hook then
+// deactivates an object that is still waiting to be woken, this object isn't woken.
 class LifeCycle {
  public:
   // Must be called after every change that may activate or deactivate the object in the hierarchy.

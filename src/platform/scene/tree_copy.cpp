@@ -34,8 +34,9 @@ class TreeCopy {
 
   static EngineObject* CopyOf(const EngineObject& original) { return original._copy; }
 
-  // Whether the object or component itself was destroyed, but its removal hasn't begun. Copies of
-  // the tree leave it out. During the removal, hooks can still copy an object as a whole.
+  // Whether the object or component was destroyed, but its removal hasn't begun. A copy of the tree
+  // leaves out such parts. Returns false during the removal, so that the last hooks of an object
+  // can still copy all of it.
   static bool IsDoomed(const EngineObject& original) {
     return original._stage == EngineObject::Stage::Doomed;
   }

@@ -174,7 +174,7 @@ class Look {
     if (_part.Kind() == AutoKind::Screen) DrawTitle();
   }
 
-  // Fits a figure into the area. Otherwise its data would determine its size and position.
+  // Scales and moves a figure so that it fits into the area.
   void Fit(const SkeletonGraphic& figure) {
     const Rect bounds = figure.Data() ? figure.Data()->Bounds : Rect();
     if (!(bounds.Width > 0 && bounds.Height > 0)) return;

@@ -26,8 +26,8 @@ enum class AutoKind : uint8_t {
   List,
   Text,
   Picture,
-  Button,  // a plain button
-  Tab,     // a button with further components; plain buttons are moved to the bottom, tabs aren't
+  Button,  // a plain button; AutoRows moves it to the bottom
+  Tab,     // a button with other components on its object; it isn't moved to the bottom
   Toggle,
   Slider,
   ScrollBar,
@@ -52,7 +52,7 @@ enum class AutoPlace : uint8_t {
   Given,   // its own transform
   Rows,    // the rows of its parent
   Shared,  // like Rows, but several objects share one position, and only one of them is visible
-  // A template: its copies are placed by their parent, or in rows if nothing else moves them.
+  // For templates. Other code usually places their copies. If it doesn't, AutoRows does.
   Copied,
 };
 constexpr auto EnumNames(AutoPlace) {

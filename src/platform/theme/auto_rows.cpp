@@ -175,8 +175,9 @@ void AutoRows::AddWhole(AutoPart& part, float width, Band band) {
   _rows.push_back({.Band = band, .Kind = part.Kind(), .Cells = {{&part, 0, width}}});
 }
 
-// Places the part beside the previous part of its kind if that part is alone in its row and no card
-// or list is between them. Otherwise starts a new row.
+// Adds a part that needs only half a row. If the previous part of the same kind has a free half
+// beside it, and no card or list comes after that part, the new part is placed there. Otherwise it
+// starts a new row.
 void AutoRows::AddHalf(AutoPart& part, float width) {
   const float half = (width - Theme::Current().Gap) / 2;
   for (size_t i = _rows.size(); i-- > 0 && _rows[i].Band == Band::Middle;) {

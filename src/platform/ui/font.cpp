@@ -17,8 +17,8 @@ bool IsIdeograph(char32_t letter) {
   return letter >= 0x3400 && letter < 0xA000;
 }
 
-// Opens a typeface that all fonts share. An installed game has its own copy of the file. Without
-// this copy, the system's file is used.
+// Opens a typeface that all fonts share. If the game's folder contains a copy of the file, the copy
+// is used.
 std::shared_ptr<const Typeface> Installed(const std::filesystem::path& file) {
   const auto copy = GameFolder() / "fonts" / file.filename();
   return std::make_shared<Typeface>(std::filesystem::exists(copy) ? copy : file);

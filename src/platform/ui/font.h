@@ -26,8 +26,8 @@ class Font final : public Asset {
   // Returns the glyph of a letter without neighbours. The reference stays valid as long as the font
   // exists.
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
-  // Returns the glyphs of a word. They depend on neighbouring letters. If a letter has several
-  // glyphs, these are next to each other.
+  // Returns the glyphs of a word. A letter's glyph can depend on the neighbouring letters. If a
+  // letter has several glyphs, they follow each other in the result.
   std::span<const Glyph> GlyphsOf(const std::u32string& word, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {
     return GlyphOf(letter, isBold).Advance;

@@ -9,7 +9,8 @@ namespace {
 
 const Registered<Image, RawImage> registered;
 
-// A sprite with this value has a native size of one canvas unit per pixel.
+// If a sprite's PixelsPerUnit() has this value, SetNativeSize makes each of its pixels one canvas
+// unit large.
 constexpr float kPixelsPerUnit = 100;
 
 }  // namespace

@@ -163,8 +163,9 @@ void Layout::MarkDirty(RectTransform& rectangle, std::string_view cause) {
   _marks.push_back({root, &rectangle, cause});
 }
 
-// Requests a new layout, unless the running layout has changed the size itself. A size that was
-// changed by a hook always needs a new layout.
+// Calls the OnRectangleChanged hooks of the rectangle's object. Before that, requests a new layout,
+// unless the running layout has set the size itself. If such a hook has set the size, a new layout
+// is always requested.
 void Layout::TellResized(RectTransform& rectangle) {
   const bool isOwnWork = _root && !_callsHooks && RootOf(rectangle) == _root;
   if (!isOwnWork) MarkDirty(rectangle, "the size");

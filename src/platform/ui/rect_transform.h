@@ -83,8 +83,8 @@ class RectTransform : public Transform {
     return Multiply(parentSize, _anchorMax - _anchorMin) + _sizeDelta;
   }
   Vector2 AnchorPoint() const;
-  // Returns the point in the parent's space from which the rectangle's position is counted. If the
-  // rectangle filled the space between its anchors, its pivot would be at this point.
+  // Returns the point in the parent's space from which AnchoredPosition() is measured. It lies
+  // between the two anchors, for example in the middle if the pivot is centred.
   Vector2 AnchorPointWithin(Vector2 parentSize, Vector2 parentPivot) const {
     const Vector2 anchor = _anchorMin + Multiply(_anchorMax - _anchorMin, _pivot);
     return Multiply(parentSize, anchor - parentPivot);

@@ -8,9 +8,9 @@ namespace Platform {
 
 class Camera;
 
-// Maps the world to the screen. Root canvases have a fixed size in units of the world, and the
-// camera shows them on the device's screen. The screen may change its size at any time; the
-// canvases follow at the beginning of the next frame.
+// Maps the world to the screen. Root canvases have the size CanvasSize(), and the camera shows them
+// on the device's screen. If the screen changes its size, the canvases are updated at the beginning
+// of the next frame.
 class ScreenView : public RuntimeSystem {
  public:
   explicit ScreenView(Runtime& runtime);
@@ -19,8 +19,8 @@ class ScreenView : public RuntimeSystem {
   // In pixels.
   Vector2 ScreenSize() const;
   // In units. By default, only the width is fixed, and the height follows from the screen's shape.
-  // If the screen is wider than a phone, the canvas keeps the shape of a phone and is centred. Once
-  // a width or size has been set, the canvas always covers the screen.
+  // If the screen is wider than a phone, the canvas keeps the shape of a phone and is centred.
+  // After SetCanvasWidth or SetCanvasSize, the canvas always covers the screen.
   Vector2 CanvasSize() const;
   Vector2 PixelsPerUnit() const;
   void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }

@@ -27,7 +27,7 @@ class Speaker final : public SoundMixer {
   }
   Speaker(const Speaker&) = delete;
   Speaker& operator=(const Speaker&) = delete;
-  // Closing the device waits for the thread that mixes the sounds.
+  // SDL_CloseAudioDevice waits for SDL's sound thread, so `Mix` isn't called afterwards.
   ~Speaker() override {
     SDL_CloseAudioDevice(_device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);

@@ -24,7 +24,7 @@ class Window {
   void SetIcon(Bitmap picture);
   // Passes all events since the last call to the runtime. Must be called before each of its frames.
   void TakeEvents();
-  // Shows the last frame, and returns whether the window has changed.
+  // Shows the last frame in the window. Returns false if there was nothing to redraw.
   bool Show();
   bool IsVisible() const;
   // Waits for an event, and returns whether there was one.
