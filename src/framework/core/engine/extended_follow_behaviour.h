@@ -23,8 +23,8 @@ class ExtendedFollowBehaviour : public Platform::UiComponent {
   };
 
   bool IsInScreenRange(const Platform::Vector3& worldPosition) const;
-  // Returns the limits, in screen pixels, between which a marker counts as near. They are half a
-  // screen width to the left and to the right of the screen.
+  // Returns the range of x, in screen pixels, in which a marker counts as near. It extends half a
+  // screen width beyond the left and the right edge of the screen.
   static Platform::Vector2 GetScreenWidthBounds();
 
   void OnAwake() override;

@@ -13,8 +13,8 @@ class AssetHandle;
 class AssetsLoader;
 }  // namespace Assets
 
-// Loads a sprite by its file id and shows it. Without a sprite it draws nothing. Another object can
-// be shown while the file loads.
+// Loads a sprite by its file id and shows it. Draws nothing without a sprite. The layout can add an
+// object that is only visible while the file loads.
 class OstrelImage : public Platform::Image {
  public:
   ~OstrelImage() override;

@@ -14,7 +14,7 @@
 
 namespace Ostrel::Vantic {
 
-// Keeps copies of one template object for reuse. Returned copies are inactive.
+// Keeps copies of one template object for reuse. Copies that aren't in use are inactive.
 class IPrefabPool {
  public:
   using GameObject = Platform::GameObject;
@@ -27,8 +27,8 @@ class IPrefabPool {
   virtual const std::string& Name() const = 0;
   virtual bool IsValid() const = 0;
 
-  // Returns null if there is no free copy and none can be created. A copy that was used before or
-  // created by WarmUp is still inactive.
+  // Returns null if there is no free copy and none can be created. The returned copy is inactive if
+  // it was used before or was created by WarmUp.
   virtual GameObject* GetOrCreate(GameObject* parent = nullptr) = 0;
   virtual void Return(GameObject* object) = 0;
   virtual void ReturnAll() = 0;

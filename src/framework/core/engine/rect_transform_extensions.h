@@ -21,7 +21,7 @@ Platform::Rect WorldRect(const Platform::RectTransform& rectangle);
 bool Overlaps(const Platform::RectTransform& a, const Platform::RectTransform& b,
               bool allowInverse = false);
 
-// The upper and the right edge don't belong to a rectangle, so no rectangle contains itself.
+// Returns true if `b` lies inside `a` and doesn't touch its upper or right edge.
 bool Contains(const Platform::RectTransform& a, const Platform::RectTransform& b);
 
 // The axes on which a rectangle had to be moved. The values can be combined.
@@ -35,8 +35,9 @@ constexpr ModifiedAxis& operator|=(ModifiedAxis& a, ModifiedAxis b) {
 }
 
 // Moves the rectangle to its original position, and from there just far enough to fit into the
-// screen, or into the containment rectangle if there is one. Sets `parentRect`, `originalPosition`
-// and `screenDiff` (half the rectangle's size on the screen) if they are empty.
+// screen, or into the containment rectangle if there is one. The first call fills in `parentRect`,
+// `originalPosition` and `screenDiff` (half the rectangle's size on the screen), and later calls
+// reuse them.
 ModifiedAxis KeepStaticRectInScreen(Platform::RectTransform* rectangle,
                                     const Platform::Camera* camera,
                                     Platform::Handle<Platform::RectTransform>& parentRect,

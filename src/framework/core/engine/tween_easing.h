@@ -30,11 +30,11 @@ enum class EasingType : int32_t {
   AnimationCurve,
 };
 
-// Computes the progress of an animation at a point in time, both from 0 to 1. The rate is the
-// exponent of the power and exponential kinds, and the period of the elastic ones. The other kinds
-// ignore it.
+// Computes the progress of an animation from its elapsed time. Both begin at 0 and end at 1.
 class TweenEasing {
  public:
+  // `timeRate` sets the exponent of the Ease and Exponential types, and the period of the Elastic
+  // types. The other types ignore it.
   static TweenEasing CreateSimple(EasingType method, float timeRate);
   static TweenEasing CreateFromCurve(std::optional<Platform::Curve> curve);
 

@@ -45,7 +45,8 @@ void DeleteObjects() {
     Platform::Destroy(root);
 }
 
-// The boot component must run this routine, because `finished` destroys the application.
+// This routine runs on the boot component, which still exists after `finished` has destroyed the
+// application.
 Platform::Routine COR_Shutdown(Platform::Handle<ApplicationConfig> config,
                                std::shared_ptr<Core::IStartupPerformance> startupPerformance,
                                IApplication::Finished finished) {

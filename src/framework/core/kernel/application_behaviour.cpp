@@ -98,8 +98,8 @@ Platform::Routine ApplicationBehaviour::COR_AfterInit() {
   LoadGame();
 }
 
-// Creates the OstrelCore of the new run. The previous one is kept until this step, so that its log
-// also contains the messages of its shutdown.
+// Creates the OstrelCore of the new run. The old run's core is only destroyed here, so that the old
+// log also contains the messages of the shutdown.
 void ApplicationBehaviour::InitOstrelCore(const Core::StartupPerformanceMonitor* parentMonitor) {
   const Monitor monitor = Time("ApplicationBehaviour.InitOstrelCore", parentMonitor);
   _ostrelCore = nullptr;

@@ -21,7 +21,8 @@ class CrossFramesMonitoring final : public ICrossFramesMonitoring {
                         std::shared_ptr<IMonitoringConfiguration> configuration,
                         std::shared_ptr<OstrelLogger> logger);
 
-  // Other threads may also send timings directly to the receiver, without a MonitoringSection.
+  // Returns the object that receives the timings. Other threads can also send it timings directly,
+  // without a MonitoringSection.
   std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const override;
   // The new receiver first gets the results that the old one has cached.
   void SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) override;

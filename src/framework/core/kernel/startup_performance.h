@@ -37,7 +37,8 @@ class StartupPerformance final : public IStartupPerformance {
 // Measures a step of the start-up, from its own creation until its destruction.
 class StartupPerformanceMonitor {
  public:
-  // Returns null if `root` is null. Then nothing is measured.
+  // `root` receives the measured time. If it is null, this function returns null and nothing is
+  // measured.
   static std::unique_ptr<StartupPerformanceMonitor> CreateMonitor(
       std::shared_ptr<IStartupPerformance> root, std::string_view sectionName,
       const StartupPerformanceMonitor* parentMonitor = nullptr);

@@ -40,8 +40,8 @@ struct LogSavers {
   }
 };
 
-// Closes all log files at the end of the process. Threads that are still running may keep a log
-// file open, or may just be writing its last lines.
+// At the end of the process, closes the log files that are still open. Also waits for files that
+// other threads are just closing, so that their last lines are written.
 const struct ClosingAtExit {
   ~ClosingAtExit() {
     std::vector<std::shared_ptr<LogFileHandle>> open;

@@ -130,7 +130,8 @@ class ThreadPool::Threads : public std::enable_shared_from_this<Threads> {
     if (std::erase(_threadsInUse, thread) > 0) {
       _freeThreads.push_back(thread);
     } else {
-      thread->Shutdown();  // the pool has given up this thread while its job was running
+      // During a shutdown, the pool has removed this thread without waiting for its job.
+      thread->Shutdown();
     }
   }
 

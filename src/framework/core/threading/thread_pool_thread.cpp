@@ -61,8 +61,8 @@ void ThreadPoolThread::MarkFinished() {
 
 void ThreadPoolThread::Shutdown() {
   _cancellation.request_stop();
-  // This call takes the lock. So TakeJob can't miss the notification below: it either sees the stop
-  // request or is already waiting.
+  // Run() takes the lock, so TakeJob can't miss the notification below. TakeJob either sees the
+  // stop request or is already waiting.
   const auto run = Run();
   _newAction.notify_one();
   if (run) run->Shutdown();

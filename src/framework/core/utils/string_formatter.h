@@ -12,7 +12,7 @@ std::string BytesToHumanReadable(int64_t value, int roundDigits);
 // Rounds halves to the even neighbour. Returns no trailing zeros.
 std::string Round(float value, int decimalPlaces);
 
-// For example "00:59" or "100:00". The sign is dropped.
+// Returns hours and minutes, for example "00:59" or "100:00". Drops the sign of negative times.
 std::string FormatHourMinutesFromSeconds(int32_t seconds);
 
 }  // namespace Ostrel::Core::Utils::StringFormatter

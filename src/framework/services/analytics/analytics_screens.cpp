@@ -41,7 +41,7 @@ void AnalyticsScreens::OnSent() {
   Reset();
 }
 
-// Restarts the timer, which sends visits that had to wait until the player was logged in.
+// Restarts the timer that calls Send, because visits may still be waiting for the player's login.
 void AnalyticsScreens::Reset() {
   _waitingForResponse = false;
   _coroutineRunner.Stop(_coroutine);

@@ -14,8 +14,9 @@ using Vantic::Ports::DependencyStatus;
 
 enum class State { Idle, Checking, Ready };
 
-// The state of the crash report service, which survives restarts of the game. The result of its
-// dependency check can arrive on any thread, and goes to the FirebaseService of the current run.
+// The state of the crash report service, which survives restarts of the game. The service first
+// checks whether the device supports it. The result can arrive on any thread, and goes to the
+// FirebaseService of the current run.
 struct Application {
   Analytics::State GetState() {
     const std::lock_guard lock(Lock);
@@ -96,8 +97,8 @@ void FirebaseService::SendPurchaseEvent(const AnalyticsPurchaseEvent&) {
   }
 }
 
-// Stores the id even if the service is ready. Otherwise, a queued call of OnChecked could send an
-// older id afterwards.
+// Stores the id even if the service is ready and gets it at once. Otherwise, a queued call of
+// OnChecked could replace it with the id that was stored before.
 void FirebaseService::SetUserId(std::string_view id) {
   if (id.empty()) return;
   _userIdentifier = id;

@@ -46,7 +46,7 @@ class AssetBundle {
   struct Entry {
     std::string Name;
     std::variant<Platform::Bitmap, Tree, Skeleton> Content;
-    std::shared_ptr<const void> Memory;  // keeps memory reserved for the unpacked file
+    std::shared_ptr<const void> Memory;  // counts the unpacked file towards the memory limit
     std::shared_ptr<Platform::Asset> Loaded = {};
   };
 

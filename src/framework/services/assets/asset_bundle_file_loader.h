@@ -12,7 +12,7 @@ namespace Ostrel::Vantic::Assets {
 class AssetBundleFileLoader final : public IAssetFileLoader {
  public:
   struct Options {
-    bool FixBundleName = false;  // whether to ignore the kind and the version in the file name
+    bool FixBundleName = false;  // whether to ignore a prefix such as "i_1.0.0.4_" in the file name
   };
 
   AssetBundleFileLoader(const AssetServices& services, Options options)

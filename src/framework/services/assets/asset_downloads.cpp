@@ -20,8 +20,8 @@ constexpr int kAddressCount = 3;  // two from the server and the built-in one
 struct MissingFiles {
   std::unordered_set<std::string> FileNames;
   int Restarts = 0;
-  // The index of the address that last delivered a file which another address didn't have. New
-  // requests start with it.
+  // The index of the content server's address that new requests try first. It is the last one that
+  // delivered a file after another address had failed.
   int Address = 0;
 };
 

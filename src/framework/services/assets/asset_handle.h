@@ -25,7 +25,7 @@ enum class AssetSource : int32_t { Unknown, Local, Remote, Cache, Stream };
 
 // An asset that is loaded or still loading, shared by all who have requested the file. Each of them
 // has one reference and must release it once. The last release frees the asset. For the main thread
-// only, except for the functions that are marked.
+// only, except for functions whose comments say otherwise.
 class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
  public:
   using Handler = Base::Callback<void(AssetHandle&)>;
@@ -134,7 +134,8 @@ class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
   std::shared_ptr<IAssetResource> _resource;
   std::shared_ptr<Platform::Asset> _asset;  // null until it is taken out of the resource
   Platform::Handle<Platform::GameObject> _object;
-  std::vector<Platform::Handle<Platform::GameObject>> _replacedObjects;  // may still be in use
+  // Objects from earlier versions of the file. They may still be in use.
+  std::vector<Platform::Handle<Platform::GameObject>> _replacedObjects;
   Platform::Handle<Platform::GameObject> _parent;
   Base::Event<AssetHandle&> _completed;
   Base::Event<AssetHandle&> _updated;

@@ -31,8 +31,8 @@ struct AssetInfo {
 };
 
 // Functions for the names of asset files, such as "i_1.0.0.4_ui__home_MD5.vantic3d". A name
-// consists of a kind, the version that created the file, the actual name and the MD5 of the
-// content. Everything except the actual name may be missing.
+// consists of a kind ("i"), a version, the actual name ("ui__home") and the MD5 of the content.
+// Everything except the actual name may be missing.
 namespace AssetNameRules {
 
 // Keeps the kind and the version in the name.

@@ -107,8 +107,8 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
 void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& request,
                                        std::string_view error, bool isCritical) {
   const auto& asset = dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
-  // After another address has failed, even a non-critical error doesn't restart the game, because
-  // the current address may never respond. The next address is tried instead.
+  // A connection error usually restarts the game. But if another address has already failed for
+  // this file, the next one is tried instead, because the current address may never respond.
   if (isCritical || asset->AddressesWithout > 0) {
     const bool mustRestart = _downloads.MustRestartFor(request->Endpoint());
     if (!mustRestart && _downloads.TryElsewhere(asset)) return;

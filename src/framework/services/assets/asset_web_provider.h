@@ -37,8 +37,8 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
   void SetNetworkCommunicator(std::shared_ptr<AssetDownloads::Communicator> communicator) {
     _downloads.SetCommunicator(std::move(communicator));
   }
-  // Called when a download has finally failed. Usually restarts the game. A critical error, such as
-  // a missing file, does so only once for each file. After that, the file is requested from the
+  // Called when a download has failed for good. Usually restarts the game, but only once for a file
+  // that is missing or has another critical error. After that, the file is requested from the
   // server's other addresses, and if none has it, the game goes on without it.
   void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
                        bool isCritical);

@@ -15,7 +15,7 @@ class AssetsConfig final : public Platform::Component {
   static constexpr std::string_view STREAMING_ASSETS_DIR = "bundles_included";
   static constexpr std::string_view ASSETS_DIR = "assets";
   static constexpr std::string_view INSTALLED_ASSETS_DIR = "assets_installed";
-  // The name, without its extension, of the packed list of the files in STREAMING_ASSETS_DIR.
+  // The name, without ".json", of the file that lists the content of STREAMING_ASSETS_DIR.
   static constexpr std::string_view INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
 
   uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }

@@ -13,15 +13,15 @@ namespace Ostrel::Vantic::Assets {
 // Loads files that come with the game: their installed copies, or else those in the package.
 class StreamingAssetLoader {
  public:
-  // Reads the list of files. Must be called on the main thread, which is also the only thread that
-  // uses the verifier.
+  // Reads the list of the files that come with the game. For the main thread only.
   StreamingAssetLoader(const AssetServices& services, AssetFileLoaders loaders,
                        IAssetsVerifier& verifier);
 
   void Load(std::shared_ptr<AssetRequest> request) const;  // can be called on any thread
 
   bool HasExactAsset(const AssetInfo& info) const;
-  // Returns another file with the same id that can be shown for now, or an empty AssetInfo.
+  // Returns another file with the same id that can be shown for now, or an empty AssetInfo. For the
+  // main thread only.
   AssetInfo FindSubstitute(uint64_t fileId) const;
   bool HasAsset(const AssetInfo& info) const {
     return HasExactAsset(info) || FindSubstitute(info.ID).ID != 0;

@@ -66,7 +66,7 @@ void GeoLocalization::Get() {
   if (!job) _requestInProgress = false;
 }
 
-// The access key is part of the address, so error messages may contain it too.
+// Removes the access key from error messages, which may contain the address with the key.
 std::optional<std::string> GeoLocalization::Download(
     Core::IOstrelLogger& logger,
     const std::function<std::string(const std::string& address)>& download,

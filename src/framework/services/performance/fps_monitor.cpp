@@ -62,8 +62,9 @@ void FpsMonitor::OnUpdate() {
   _updateInterval->GetValue();
 }
 
-// Adds all frames in the buffer to the total at each call, whether they are new or not. At a usual
-// frame rate and interval, each frame is counted about once.
+// Also adds all frames in the buffer to the total average. A frame that is still in the buffer at
+// the next call is counted again. At 30 frames per second and the default interval, each frame
+// counts about once.
 double FpsMonitor::CalculateAverageFps() {
   const auto count = static_cast<double>(_frames.Count());
   if (count == 0) return 0;

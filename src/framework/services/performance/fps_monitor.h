@@ -21,11 +21,11 @@ class FpsMonitor : public Platform::Component {
 
   // The average of the latest frames, or 0 if there are none.
   double GetCurrentAverageFps();
-  // The average and the duration of all frames since the last restart.
+  // These two functions cover all frames since the last call of Restart.
   double GetTotalAverageFps() const;
   float TotalDurationSeconds() const;
 
-  // The lowest and the highest average that was calculated since the last restart.
+  // The lowest and the highest current average since the last call of Restart.
   std::optional<double> MinAvgFps;
   std::optional<double> MaxAvgFps;
 

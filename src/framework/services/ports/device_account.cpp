@@ -33,7 +33,8 @@ void DeviceAccount::Authenticate(SignedIn completed) {
     return CallLater(
         [completed = std::move(completed), error = Begin()] { completed(error.empty(), error); });
   }
-  // If the game restarts while the player is being asked, the next run gets the answer.
+  // If the game restarts while the player is being asked, the new run's callback replaces the old
+  // one.
   const bool isAsking = std::exchange(_completed, std::move(completed)) != nullptr;
   if (isAsking) return;
   Ask([this](bool isAgreed) {

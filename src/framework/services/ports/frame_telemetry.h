@@ -11,7 +11,7 @@ namespace Ostrel::Vantic::Ports {
 class IFrameTelemetry {
  public:
   virtual ~IFrameTelemetry() = default;
-  // Returns an error code, or 0 on success. `uploaded` is called with the name of each upload.
+  // Returns an error code, or 0 on success. Calls `uploaded` each time measurements were uploaded.
   virtual int32_t Start(Base::Callback<void(const std::string& requestName)> uploaded) = 0;
 };
 

@@ -56,8 +56,8 @@ struct FileStorage::Folder {
 
   const fs::path Temporary;
   std::atomic<int> Count = 0;
-  // Locked exclusively to remove folders and to move files. Saving locks it only in shared mode, so
-  // that files can be saved at the same time even if the disk is slow.
+  // RemoveDirectory and MoveFile lock this exclusively. SaveFile only takes a shared lock, so that
+  // files can be saved at the same time even if the disk is slow.
   std::shared_mutex Lock;
 };
 

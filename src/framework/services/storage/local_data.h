@@ -63,7 +63,7 @@ class PlayerPrefsLocalDataStorage {
   // Returns once everything is written to the disk, and so survives even a power cut.
   void Save() { _settings->Save(); }
 
-  // Returns the full keys of all saved values.
+  // Returns the keys of all saved values. A key is the storage's prefix followed by the tag.
   const std::set<std::string>& GetAllKeys() const { return _savedKeys; }
 
  private:
@@ -91,9 +91,9 @@ class ILocalDataSetting {
   virtual const std::string& Tag() const = 0;
 };
 
-// One stored value. If it was never set, Get returns the default. A std::optional can also be set
-// to nullopt, and then Get returns nullopt, not the default. Other types read a stored null as an
-// empty value.
+// One stored value. Get returns the default if nothing is stored. If T is a std::optional, nullopt
+// can be stored too, and then Get returns nullopt, not the default. For other types, Get returns an
+// empty value if the stored JSON is null.
 template <class T>
 class LocalDataSetting final : public ILocalDataSetting {
  public:
