@@ -31,8 +31,8 @@ class NetworkCommunicatorBuilder {
   // For the game server. If a request fails for good, the game restarts.
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateNetworkCommunicator();
-  // For static data. If a request fails for good, the game restarts. After a critical failure, it
-  // then uses another address.
+  // For static data. If a request fails for good, the game restarts. If the failure is critical,
+  // the client also switches to another address.
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateStaticDataCommunicator();
 

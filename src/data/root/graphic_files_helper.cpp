@@ -51,8 +51,8 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, Base::Callback<void(bool)
       {.ResponseReceived = {this, receive}});
 }
 
-// Stores the previous list of files in the device's quality again, since the list for the lowest
-// quality has replaced it. The previous list stays in use if the server doesn't send a new one.
+// Puts back `own`, the list of files in the device's quality, after the list for the lowest quality
+// has replaced it. The client keeps using `own` if the server doesn't send a newer list.
 void GraphicFilesHelper::Restore(const Tables::FilesWithQuality& own) const {
   if (own.Collection().empty()) return;
   const auto name = Tables::FilesWithQuality::TypeName;
@@ -66,9 +66,9 @@ void GraphicFilesHelper::KeepLowestQualityFiles() {
     _lowestQualityFiles[file.Id()] = file.Name().value_or("");
 }
 
-// Ends an update. If the server has sent a list, deletes old versions of downloaded files. Files
-// that are no longer listed stay, because their ids are valid until the game restarts. If there has
-// never been a list, there are no pictures, and the game restarts.
+// Ends an update. If the client has no list at all, it can't load any pictures, so the game
+// restarts. If the server has sent a new list, deletes old versions of downloaded files. Files that
+// the new list no longer contains stay, because their ids are valid until the next start.
 void GraphicFilesHelper::Finish(bool hasList) {
   if (!hasList && _services.DataRoot()->FilesWithQuality().Collection().empty()) {
     return IGameMaster::Reload(

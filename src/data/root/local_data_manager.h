@@ -61,8 +61,8 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   bool HomeReveal = false;
   bool PlayIntroMusic = false;
   bool PlaysIntroMusic() const override { return PlayIntroMusic; }
-  // Whether the popups for the idle chest and for cyclic rewards have had their chance to open by
-  // themselves on the home screen.
+  // Whether the automatic popup for the idle chest has already been opened or skipped in this run
+  // of the game. The next field is the same for cyclic rewards.
   bool IdleChestHadChance = false;
   bool CyclicRewardsHadChance = false;
   uint64_t LastHeroCardSoundPlayed = 0;

@@ -67,7 +67,8 @@ struct TransactionEventData {
          LocalPrice, LocalCurrency, TransactionId, Status, StoreMessage, SubId, StoreId, State)
 };
 
-// The character that the player has chosen in a story dialogue: the name and the id of the picture.
+// The player's answer in a story dialogue can choose who speaks later lines. This is the chosen
+// character: Item1 is the name, and Item2 is the id of the picture.
 struct DialogueTrigger {
   std::string Item1;
   uint64_t Item2 = 0;

@@ -97,7 +97,8 @@ class StaticDataHelper final : public Base::Living {
 
   std::vector<StoredData> _localData;
   Base::OrderedMap<std::string, ServerData> _serverData;
-  // The tables that this sync has downloaded although the server sends no hash for them.
+  // The tables that this sync has downloaded although the server sends no hash for them. Used as a
+  // set of names, so the values don't matter.
   Base::OrderedMap<std::string, int> _takenWithoutHash;
 
   std::string _localCrc;

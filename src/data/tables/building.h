@@ -9,7 +9,7 @@
 #include "data/tables/static/records.h"
 #include "data/tables/static/versions.h"
 
-// Builds the few tables that don't always come from a server.
+// Functions that build tables in code instead of reading them from received bytes.
 namespace Brannick::Tables {
 
 ItemPair BuildItemPair(std::uint16_t itemId, std::uint32_t amount);

@@ -97,8 +97,8 @@ std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars) {
   std::map<std::uint16_t, std::uint8_t> starsOfLevels;
   for (const auto& row : levels.Collection())
     starsOfLevels[row.Level()] = row.Stars();
-  // Stops at the first level that needs more stars than the level before it, and more than the hero
-  // has.
+  // A level only stops the hero if it needs more stars than he has, and more than the level before
+  // it.
   for (const auto& [level, needed] : starsOfLevels) {
     const auto before = starsOfLevels.find(static_cast<std::uint16_t>(level - 1));
     if (level > 1 && before != starsOfLevels.end() && before->second < needed && needed > stars) {

@@ -55,8 +55,8 @@ TeamLevelUp RaiseTeamLevel(const StaticHeroExps& levels, std::uint16_t level,
 // The price in gems for skipping a waiting time.
 std::int32_t GemCostForTime(float seconds, const GameSettings& settings);
 
-// The price in gems for more tickets that skip expeditions. If the settings list no prices for
-// single tickets, one price buys any number.
+// The price in gems for `amount` more tickets, with which the player can skip expeditions. If the
+// settings list no prices for single tickets, the price doesn't depend on `amount`.
 std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
                                const GameSettings& settings);
 
@@ -87,8 +87,9 @@ int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel);
 std::uint32_t CurrentSkill(const Vector<std::uint32_t>& skills,
                            const Vector<std::uint8_t>& levelLimits, int skillLevel);
 
-// A battle report contains these texts, to prove that it belongs to the battle that the server set
-// up: GetWinSeed for a victory, and HashParam beside each important number.
+// The next two functions return texts that prove that a battle report belongs to the battle that
+// the server set up. The report contains GetWinSeed after a victory, and a HashParam for each
+// important number.
 std::string GetWinSeed(std::int32_t battleSeed);
 std::string HashParam(std::int32_t battleSeed, std::string_view text);
 

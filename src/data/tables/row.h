@@ -30,8 +30,8 @@ T Load(const std::uint8_t* data) {
   }
 }
 
-// Returns the distance from `from` to the value of the field or element at `distance`. Only for
-// texts, vectors and rows, which are stored elsewhere. Numbers are stored in the field itself.
+// Returns the distance from `from` to a text, vector or row. The field or element at `distance`
+// only contains an offset to it. Numbers are stored in the field itself.
 inline std::uint32_t Target(const Place& from, std::uint32_t distance) {
   return distance + Load<std::uint32_t>(from.Data() + distance);
 }
@@ -116,9 +116,9 @@ class Vector<T>::Iterator {
   std::size_t _index = 0;
 };
 
-// One table. The classes of the tables derive from it and have a reader for each field. Buffers are
-// checked when they are bound, so a field is either absent or lies within the buffer. A
-// default-constructed row has no fields.
+// The base class of the generated classes through which tables are read. Each derived class has a
+// function for each field of its table. Buffers are checked when they are bound, so a field is
+// either absent or lies within the buffer. A default-constructed row has no fields.
 class Row {
  public:
   Row() = default;

@@ -20,9 +20,9 @@ bool FindVector(flatbuffers::Verifier& verifier, const flatbuffers::Table* table
   return verifier.VerifyVector(vector) && verifier.EndTable();
 }
 
-// Checks the length of all text lists together. Skills can share one long list, which would be
-// verified again for each of them. A list takes 4 bytes for each text, so lists that aren't shared
-// always pass.
+// Limits the total length of all skills' text lists to what fits into the buffer, at 4 bytes for
+// each text. Only lists that several skills share can exceed this limit. Without it, a long shared
+// list would be verified again for each skill.
 bool TextListsFit(std::span<const std::uint8_t> bytes) {
   auto verifier = MakeVerifier(bytes);
   const auto root = verifier.VerifyOffset(0);

@@ -29,10 +29,9 @@ class PlayerGamePasses final : public Base::Living {
  public:
   explicit PlayerGamePasses(ServiceLocator& services);
 
-  // Whether the player can claim the premium milestones of this type. While their pass is on offer,
-  // he must have bought it. If it isn't on offer, he can claim them, because the type needs no
-  // pass, he has already bought the pass, or it has expired. Until the offers are loaded, he can't
-  // claim any.
+  // Whether the player can claim the premium milestones of this type. While the pass for them is
+  // offered, he must buy it first. If no pass is offered, for example because it has expired, he
+  // can always claim them. Returns false until the offers are loaded.
   bool GetGamePassStatus(Tables::MilestoneType type) const;
   // Returns nullopt if the pass doesn't end.
   std::optional<int64_t> GetGamePassEndTs(Tables::MilestoneType type) const;

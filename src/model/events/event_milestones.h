@@ -52,7 +52,8 @@ class EventMilestonesData final : public EventMilestonesBase {
   void ClaimAll(ServiceLocator& services, uint64_t score, AnswerHandler onFinish) const;
 };
 
-// Milestones that each need a number of new heroes of a certain kind. Each has its own score.
+// Milestones for collecting new heroes. Each milestone sets the number, colour and stars of the
+// heroes that it needs, and counts them separately.
 class CollectHeroesEventMilestonesData final : public EventMilestonesBase {
  public:
   explicit CollectHeroesEventMilestonesData(EventSource event)

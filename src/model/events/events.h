@@ -12,8 +12,8 @@ namespace Brannick::Model {
 
 class SummonEventData;
 
-// An event that runs for a limited time. A default-constructed one has already ended, and has no
-// data except HeaderId.
+// An event that runs for a limited time. A default-constructed object stands for an event that has
+// ended. It has no data, but the caller can set its HeaderId.
 class PlayerEvent final {
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::StaticEventEntity& row);

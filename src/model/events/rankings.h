@@ -84,8 +84,8 @@ class RankingsCache final : public Base::Living {
   using RankingPointer = std::shared_ptr<Ranking>;
   using OnFinish = Base::Callback<void(const RankingPointer&)>;
 
-  // Identifies a ranking. Screens request the arena's ranking without an event and a league, but it
-  // is stored with both. So the stored ranking is never found, and the server is asked each time.
+  // Identifies a ranking. The arena's ranking is stored with an event and a league, but screens ask
+  // for it without them. So they never find the stored one, and the server is asked each time.
   struct Key {
     Tables::RankingType Type = Tables::RankingType::None;
     std::optional<uint64_t> EventId = std::nullopt;
@@ -96,7 +96,7 @@ class RankingsCache final : public Base::Living {
 
   explicit RankingsCache(Data::DataRoot& dataRoot);
 
-  // Raised after each batch of data.
+  // Raised whenever tables of the data root have changed, even if no ranking is among them.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   // Null if there is none.

@@ -25,12 +25,12 @@ class SummonEventData final : public EventData {
   // Null if there is no such summon.
   std::shared_ptr<SummonSlotData> GetSummon(ServiceLocator& services) const;
 
-  // How often the player can reset the milestones. The next function returns how often he has reset
-  // them.
+  // How many times the player can reset the milestones. The next function returns how many times he
+  // has reset them.
   uint8_t MilestoneResetTimes() const { return Row().MilestoneResetTimes(); }
   uint8_t MilestoneResetCount() const;
-  // How often the player can claim all milestones. The next function returns how often he has
-  // claimed them all.
+  // How many times the player can claim all milestones. The next function returns how many times he
+  // has claimed them all.
   int32_t CompleteTimes() const { return MilestoneResetTimes() + 1; }
   int32_t CompletedCount() const;
   bool CanBeReset() const;

@@ -74,12 +74,12 @@ std::optional<AscendAutoFill::ReadyToPromoteData> AscendAutoFill::GetReadyToProm
   return _heroesReadyToPromote[kind] = CountFilledSlots(hero, *rule);
 }
 
-// Counts the slots that the player's heroes can fill. `hero` itself is subtracted from the
-// available heroes. If it is locked, it is already subtracted with all locked heroes. Another hero
+// Counts the slots that can be filled, without using `hero` itself or locked heroes. Another hero
 // may be counted for two slots, once as a copy and once by its colour, so the result may be too
-// optimistic. GetPossibilities finds out what is really possible.
+// high. GetPossibilities finds out what is really possible.
 AscendAutoFill::ReadyToPromoteData AscendAutoFill::CountFilledSlots(const IHeroInstance& hero,
                                                                     const AscendRule& rule) {
+  // If `hero` is locked, LockedAmount already includes it.
   std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), hero.IsLocked() ? 0 : 1}};
   std::map<uint8_t, int64_t> usedColors = usedCopies;
   const int32_t slotsCount = rule.GetSlotsCount();

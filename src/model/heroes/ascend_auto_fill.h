@@ -49,7 +49,8 @@ class AscendAutoFill final : public Base::Living {
     bool Result = false;
     int32_t SlotsFilled = 0;  // including the hero's own slot
   };
-  // The stars, and a template's id or a colour.
+  // The first number is the stars of heroes. The second is their colour in `ByColor`, and otherwise
+  // the id of their template.
   using Kind = std::pair<uint8_t, int32_t>;
   struct Buckets {
     std::map<Kind, HeroAscendData> ByQuality;

@@ -11,8 +11,8 @@
 
 namespace Brannick::Model {
 
-// A hero that the player owns. All his heroes have the level of the team, or the highest level that
-// their stars allow if that is lower.
+// A hero that the player owns. All heroes of a player share one level, `Player::TeamLevel`. If a
+// hero's stars don't allow this level, he has the highest level that they allow.
 class HeroInstance final : public IHeroInstance,
                            public RowWrapper<HeroInstance, Tables::PlayerHeroRef>,
                            public Base::Living {

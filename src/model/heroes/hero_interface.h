@@ -29,7 +29,7 @@ class IHeroInstance {
   virtual bool OnMission() const = 0;
   // Whether the player owns the heroes that are needed to ascend this one.
   virtual bool CanBeAscended() const = 0;
-  // Whether the hero is in the team on the screen.
+  // Whether the hero's card marks him as a member of a team.
   virtual bool IsInUse() const = 0;
   virtual bool IsHigherQuality() const = 0;
   // Returns nullopt if the player doesn't own the hero.

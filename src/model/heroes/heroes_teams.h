@@ -121,8 +121,8 @@ class HeroesTeams final : public Base::Living {
   void SetTeamAsDefenceTeam(int32_t teamIndex);
   void SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services, int32_t teamIndex);
   void UpdateAllDisplayedHeroCards();
-  // Notifies the cards of all heroes in teams, since some cards may have been set up while another
-  // team was current.
+  // Updates the cards of all heroes in teams. Cards mark the members of the current team, but
+  // SetCurrentTeamIndex doesn't update them.
   void NotifyHeroesInUse();
 
   // Protects a team from being overwritten by the server's responses, from the player's first

@@ -64,7 +64,8 @@ class CurrenciesManager final : public Base::Living {
 
   ServiceLocator& _services;
   Data::DataRoot& _dataRoot;
-  // All currencies except `Unknown`. If several have the same item, the first one counts.
+  // All currencies except `Unknown`. If several currencies have the same item, a search by item
+  // finds the first one.
   std::array<BasicCurrency, Base::kEnumEntries<CurrencyType>.size() - 1> _currencies;
 };
 

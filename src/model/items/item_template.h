@@ -16,7 +16,7 @@ class ItemTemplate final : public RowWrapper<ItemTemplate, Tables::StaticItemEnt
   int32_t Stars() const { return Data().Stars(); }
   std::string Name() const;
   std::string Description() const;
-  // Whether the player can open or use the item where his items are shown.
+  // Whether the player can use the item from its card in the inventory.
   bool CanBeUsed() const;
 };
 using IItemTemplate = ItemTemplate;

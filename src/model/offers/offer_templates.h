@@ -52,7 +52,8 @@ class OfferSectionsCache final
   Base::OrderedMap<uint32_t, std::shared_ptr<OfferSectionData>> _sectionsByChainId;
 };
 
-// The factors by which offers multiply items. They depend on the team's level.
+// The factors by which offers multiply items. They depend on the level of the player's heroes when
+// he got the offer.
 class OfferRewardMultipliersCache final {
  public:
   explicit OfferRewardMultipliersCache(const Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {}

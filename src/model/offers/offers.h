@@ -43,8 +43,8 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   bool IsCurrent() const;
   bool IsCurrentInSet(const List& offers) const;
   bool CanBeBought() const { return IsCurrent() && HasPurchasesLeft(); }
-  // Sets the offers that IsCurrent uses as this offer's chain, instead of the player's current
-  // offers. Doesn't keep them alive: the screen still owns them.
+  // Makes IsCurrent use `offers` as this offer's chain, instead of the player's current offers.
+  // Only stores weak pointers, so the caller must keep the offers alive.
   void SetCustomSet(const List& offers) { _customSet.emplace(offers.begin(), offers.end()); }
 
  private:

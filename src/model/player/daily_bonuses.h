@@ -8,7 +8,8 @@
 
 namespace Brannick::Model {
 
-// The rewards for one of the days on which the player returns.
+// The rewards for one daily login. The player can claim one bonus each day, in the order of their
+// numbers.
 class DailyBonus final : public RowWrapper<DailyBonus, Tables::StaticDailyBonusEntity> {};
 
 inline int32_t NumberOfDailyBonus(const Tables::StaticDailyBonusEntity& row) {

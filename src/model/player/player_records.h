@@ -14,7 +14,7 @@
 #include "data/tables/static/texts.h"
 #include "model/records/row_wrapper.h"
 
-// Records of the player whose classes need little code of their own.
+// Small classes for records of the player, such as his friends and messages.
 namespace Brannick::Model {
 
 class PlayerFriend final : public RowWrapper<PlayerFriend, Tables::PlayerFriendRef> {};

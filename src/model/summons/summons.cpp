@@ -175,7 +175,7 @@ void PlayerSummonsCollection::WaitForFreeSummon() {
                                                                   _services.ProjectedServerTime());
 }
 
-// Adds the last summon of each type.
+// If the table has several summons of the same type, only adds the last one.
 void PlayerSummonsCollection::AddStaticSummons() {
   const auto rows = _services.DataRoot()->StaticSummons().Collection();
   for (const Tables::SummonType type :

@@ -107,9 +107,9 @@ class SummonSlotData final {
   uint16_t _possibleLootId = 0;
 };
 
-// The summons that the player can use. After a change, they are created again when they are next
-// read, or in the next frame if DataUpdatedEvent has subscribers. The event is also raised when the
-// daily summon becomes free.
+// The summons that the player can use. When their data changes, they are created again: in the next
+// frame if DataUpdatedEvent has subscribers, and otherwise when they are next read. The event is
+// also raised when the daily summon becomes free.
 class PlayerSummonsCollection final : public Base::Living {
  public:
   using Slot = std::shared_ptr<SummonSlotData>;
