@@ -38,8 +38,8 @@ class AttackPower final {
   std::int64_t GetCurrentRawAttackPower() const;
   std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const;
   // Returns a record (log entry) of the change. The record is also added to the CommandsGatherer:
-  // after `insertPoint`, or at the end if `insertPoint` is null. AddModificator works like this in
-  // the other stat classes, too.
+  // after `insertPoint`, or at the end if `insertPoint` is null. Functions with this name in other
+  // classes do the same.
   Ref<ICommand> AddModificator(std::optional<ElementColor> color,
                                Ref<StatModifier<std::int64_t>> modifier,
                                const ICommand* insertPoint = nullptr);

@@ -113,7 +113,7 @@ void Health::FinishDeath(CommandList& commands) {
   gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
   Mana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
-  // A dying hero loses all mana. If this has triggered a skill that revived him, he doesn't die.
+  // The loss of mana may have triggered a skill that revived the hero. Then he doesn't die.
   if (!std::exchange(_isDeathPending, false)) return;
   gatherer.RecordInto<CommandHeroDie>(commands, &_hero);
   IGameConfig& gameConfig = _hero.GameConfig();
@@ -124,7 +124,7 @@ void Health::FinishDeath(CommandList& commands) {
 bool Health::TryResurrect(const BattleContext& context, CommandList& commands) {
   Triggers& triggers = _hero.GameConfig().TriggersManager().OnResurrect();
   if (triggers.InvokeTrigger(&_hero, context, commands).IsVetoed) return false;
-  // A trigger may have killed the hero again.
+  // A trigger may have killed the revived hero again.
   if (_currentValue > 0) {
     _hero.CommandsGatherer().RecordInto<CommandHeroResurrect>(commands, &_hero);
   }

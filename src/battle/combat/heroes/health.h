@@ -38,7 +38,8 @@ class Health final {
 
  private:
   bool IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands);
-  // Returns the damage or heal before it is limited by the minimum or maximum health.
+  // Changes the health, which stays between 0 and its maximum. Returns the change as it would be
+  // without these limits.
   std::int64_t Apply(std::int64_t value);
   bool TryResurrect(const BattleContext& context, CommandList& commands);
   void FinishChange(std::int64_t value, const BattleContext& context, CommandList& commands);

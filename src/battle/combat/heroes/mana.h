@@ -26,7 +26,8 @@ class Mana final {
 
  private:
   bool IsVetoed(double value, const Invoker& invoker, CommandList& commands);
-  // Returns the change before it is limited by the minimum or maximum mana.
+  // Changes the mana, which stays between 0 and its maximum. Returns the change as it would be
+  // without these limits.
   double Apply(double value);
 
   IBattleHero& _hero;

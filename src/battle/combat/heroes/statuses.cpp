@@ -21,8 +21,8 @@ StatusType BuffIf(bool isBuff) {
   return isBuff ? StatusType::Buff : StatusType::Debuff;
 }
 
-// Returns the property for one colour. The enum lists the property for all colours, `raw`, and
-// directly after it those for the single colours.
+// Returns the variant of `raw` for one colour. The enum lists these variants directly after `raw`,
+// which is for all colours.
 StatusChangeHeroPropertyType OfColor(StatusChangeHeroPropertyType raw,
                                      std::optional<ElementColor> color) {
   if (!color) return raw;

@@ -197,8 +197,8 @@ class DamagePerTurnStatus final : public Described<DamagePerTurnStatus, StatusBa
 
  private:
   std::optional<std::string> ValueText() const override { return std::to_string(Share()); }
-  // Returns the damage of this turn. The second-to-last turn also gets the remainder of the
-  // division.
+  // Returns the damage of this turn, which is an equal share of the total. If the total can't be
+  // divided evenly, the second-to-last turn also gets the remainder.
   std::int64_t Share() const;
   ChangeHealthType HealthChange() const;
 

@@ -9,7 +9,7 @@ class StatusesManager final {
  public:
   explicit StatusesManager(IBattleHero& hero) : _hero(hero) {}
 
-  // Adds the status that is in the context's additional data.
+  // Adds the status that `context` contains as StatusData.
   void AddStatus(const BattleContext& context, CommandList& commands);
   void RemoveStatus(IStatus& status);
   void OnTurnBegin() { OnTurn(StatusResolveMode::OnTurnBegin); }

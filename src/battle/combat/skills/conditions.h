@@ -11,8 +11,8 @@
 
 namespace Brannick::Core::Battle {
 
-// Conditions for a BattleContext are tested once, those for a BattleContextTarget once for each
-// target.
+// A condition for a skill or a trigger. `Input` is BattleContext if the condition is tested once,
+// and BattleContextTarget if it is tested for each target.
 template <typename Input>
 class ICondition : public Shared {
  public:
@@ -29,9 +29,10 @@ class Conditions final : public Shared {
 
   bool CanTriggerPreConditions(const BattleContext& context);
   bool CanTriggerForEach(const BattleContextTarget& context);
-  // Return whether the pre-conditions held in their last test. The second function also checks
-  // whether the context's target passed its own last test.
+  // Returns whether the pre-conditions held when they were last tested.
   bool GetLastConditionsResult(const BattleContext& context) const;
+  // Returns whether the pre-conditions and the conditions for the context's target held when they
+  // were last tested.
   bool GetLastConditionsResult(const BattleContextTarget& context) const;
 
  private:
@@ -68,7 +69,7 @@ class ConditionOncePerBattle final : public ICondition<Input> {
   bool _isUsed = false;
 };
 
-// Holds if the conditions of an earlier effects chain held when they were last tested.
+// Holds if the conditions of an earlier effect of the skill held when they were last tested.
 template <typename Input>
 class ConditionUsePreviousResult final : public ICondition<Input> {
  public:
@@ -141,8 +142,8 @@ class ConditionHeroParameterValue final : public ConditionHeroBase<Input> {
   ParameterType _parameterType;
 };
 
-// Whether the hero has a status of this type and property. One of them may be empty and then
-// matches all. If both are empty, the condition fails.
+// Whether the hero has a status of this type and property. An empty type or property matches all,
+// but the condition fails if both are empty.
 template <typename Input>
 class ConditionHeroStatus final : public ConditionHeroBase<Input> {
  public:

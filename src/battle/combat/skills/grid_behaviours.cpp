@@ -56,7 +56,7 @@ void RotateAndDestroyBomb(DiodeBomb& bomb, CommandList& commands) {
       commands, &bomb, slot.Position(), true, rotation);
 }
 
-// Sets off the bombs that a skill removes, line bombs first. All other items are already gone.
+// Sets off the bombs that a skill removes, line bombs first.
 void DestroyBombs(const ISkillBehaviour& skill, List<Ref<BombBase>>& bombs, CommandList& commands) {
   std::ranges::stable_partition(bombs,
                                 [](const Ref<BombBase>& bomb) { return bomb->Is<DiodeBomb>(); });
@@ -104,8 +104,8 @@ void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function funct
   }
 }
 
-// Returns one of the nearest slots that have a tile of the colour and aren't in the trail yet, or
-// null.
+// `trail` contains the slots that were chosen so far. Returns the next one, chosen at random among
+// the nearest slots with a tile of the colour, or null if there is none.
 Slot* FindNextSlot(const SlotsList& trail, ElementColor color) {
   const BattleGrid& grid = trail.back()->Grid();
   const std::int32_t farthest = std::max(grid.Size().X, grid.Size().Y);

@@ -65,7 +65,8 @@ class RemoveOneGridItem final : public Described<RemoveOneGridItem, RemoveGridIt
   SlotsList GetAffectedSlots(const BattleContextTarget& context) override;
 };
 
-// Removes a trail of tiles that have the colour of the target tile.
+// Removes the target tile, then the nearest tile of its colour, then the one nearest to that tile,
+// and so on.
 class RemoveSameColorGridItems final
     : public Described<RemoveSameColorGridItems, RemoveGridItemsBase> {
  public:

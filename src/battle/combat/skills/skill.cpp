@@ -84,9 +84,8 @@ List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerH
         effect->Targets().GetTargets(caster, playerHeroes, enemyHeroes, grid, previous->Targets));
     previous = &result.back();
   }
-  // Invalid targets are only removed after all effects have chosen their targets, because an effect
-  // can reuse the targets of the previous effect, even those that are invalid for the previous
-  // effect.
+  // Invalid targets are only removed now, after all effects have chosen their targets. A target
+  // that is invalid for one effect may be valid for the next effect, which can reuse it.
   for (std::size_t i = 0; i < _effects.size(); ++i)
     KeepValidTargets(result[i], _effects[i]->SkillBehaviour(), caster);
   return result;
@@ -108,8 +107,8 @@ Skill::Skill(GridController& gridController, List<Ref<EffectsChain>> effectsChai
 
 SkillTargetsList Skill::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                    EnemySpan enemyHeroes, BattleGrid& grid) {
-  // Each chain of effects gets the targets of the effect before it, and can reuse them. There is no
-  // effect before the first chain, so it gets this empty list.
+  // An effect can reuse the targets of the previous effect. The first effect has no previous one,
+  // so it gets this empty list.
   const TargetsDTO none;
   const TargetsDTO* previous = &none;
   SkillTargetsList result;

@@ -12,8 +12,9 @@ class ISkill : public Shared {
  public:
   virtual SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                       EnemySpan enemyHeroes, BattleGrid& grid) = 0;
-  // Uses the skill, and removes the targets that don't fulfil the conditions from `cachedTargets`.
-  // Records this in `chainedCommands`, or in the CommandsGatherer if `chainedCommands` is null.
+  // Uses the skill on `cachedTargets`, and removes the targets that don't fulfil its conditions
+  // from this list. The use is recorded in `chainedCommands`, or in the CommandsGatherer if
+  // `chainedCommands` is null.
   virtual bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets,
                           bool isSilent, CommandList* chainedCommands) = 0;
 };

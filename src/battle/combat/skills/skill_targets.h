@@ -81,7 +81,7 @@ class MarkedEnemy final : public SkillTargetsBase {
   MarkedTarget& _markedTarget;
 };
 
-// The heroes next to the previous targets.
+// The heroes next to the targets of the previous effect.
 class Nearby final : public SkillTargetsBase {
  private:
   TargetsDTO GetTargetsInternal(const Candidates& candidates) override;

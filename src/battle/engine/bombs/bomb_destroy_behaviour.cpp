@@ -17,8 +17,8 @@ namespace {
 
 using Helper = BombDestroyBehaviourHelper;
 
-// This is far more than a board holds. The limit stops chain reactions that would never end because
-// generators keep creating bombs.
+// A chain reaction ends after this many bombs for each slot of the board. Otherwise, it could go on
+// forever, because new bombs can fall onto the board.
 constexpr std::size_t kBombsPerSlot = 5;
 
 CommandsGatherer& GathererOf(const BombBase& bomb) {

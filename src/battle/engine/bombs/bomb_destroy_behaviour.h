@@ -35,9 +35,9 @@ struct BombDestroyBehaviourHelper {
                                                    CommandList& commands);
 };
 
-// Carries out a chain reaction during which no items fall. In the log of events, the record of each
-// bomb contains the records of the bombs that it sets off. Only the bombs that a ColorCrossBomb
-// creates are recorded after the ColorCrossBomb, in the same list.
+// Carries out a chain reaction during which no items fall. The record of a bomb contains the
+// records of the bombs that it sets off. But if a ColorCrossBomb creates bombs, their records
+// follow after its own.
 class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithoutGravityController(const IBombsControllerConfig& config)
@@ -54,12 +54,12 @@ class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBe
 };
 
 // Carries out a chain reaction in which items fall and new ones fill the board after every bomb.
-// Only then do the bombs that were hit go off, from their new places. There are four more
-// differences from the class above:
+// The bombs that were hit go off after that, from their new places. Other differences from
+// BombDestroyBehaviourWithoutGravityController:
 // - All bombs are recorded one after another in a single list.
-// - Items next to a colour bomb's tiles react before the tiles are gone.
-// - Line bombs don't go off first.
-// - A line bomb that has turned doesn't push other items.
+// - Items next to a colour bomb's tiles react before the tiles are destroyed.
+// - Line bombs don't go off before other bombs.
+// - If a hit has turned a line bomb, its explosion doesn't push other items.
 class BombDestroyBehaviourWithGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithGravityController(const IBombsControllerConfig& config)

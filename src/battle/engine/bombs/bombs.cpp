@@ -263,7 +263,7 @@ Slot* SmallCrossBomb::GetRandomSlot(std::span<Slot* const> affectedSlots) const 
     const ItemBase* const top = slot->GetTopItem();
     return top && top->Is<ColorItem>();
   };
-  // Prefers tiles whose group wouldn't create a bomb.
+  // The projectile prefers a tile that wouldn't create a bomb if the player matched it.
   if (gameConfig) {
     IBombsControllerConfig& bombs = gameConfig->GridController().BombsController().Config();
     Slot* const plain = FindSlot(slots, [&](const Slot* slot) {

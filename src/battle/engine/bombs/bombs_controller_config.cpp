@@ -58,10 +58,10 @@ Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
 BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
   if (item.Hint()) return *item.Hint();
   const SlotsList group = BattleGrid::GetColorGroup(item);
-  // If the whole group has the right size for a line bomb, a random direction is drawn but not
-  // used, because the hint is the same for both directions. The hint itself only depends on the
-  // tiles that aren't pinned, because a match doesn't remove pinned tiles.
+  // The drawn direction isn't used, because the hint for a line bomb is the same for both
+  // directions. But the draw affects all later random numbers.
   if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
+  // Pinned tiles don't count, because a match doesn't remove them.
   const BombIconType icon = KindOfMatch(
       std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));
   for (const Slot* const slot : group) {

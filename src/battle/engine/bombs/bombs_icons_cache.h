@@ -38,8 +38,8 @@ class BombsIconsCache {
     void ValidateGroup(BombsControllerWithoutCombinationsConfig& config);
 
    private:
-    // Each of these three functions updates a part of the group, and returns false if that has
-    // changed.
+    // Each of these three functions updates one part of the group, and returns false if this part
+    // has changed.
     bool ValidateForDestroyedBlocks();
     bool ValidateMatchData();
     bool ValidateConnections();

@@ -22,8 +22,8 @@ Ref<CommandList> TryUseSkill(BattlePlayerHeroes& playerHeroes, GameControllerBas
     if (!hero->Mana().HasMana()) continue;
     bool isUsed = false;
     const Ref<CommandList> commands = gameController.UseHeroSkill(*hero, isUsed);
-    // If the hero can't use his skill, `commands` only contains CommandLast. More entries mean that
-    // the battle or the wave has ended.
+    // Even if the hero couldn't use his skill, the battle or the wave may have ended. In that case,
+    // `commands` contains more than the final CommandLast.
     if (isUsed || commands->Size() > 1) return commands;
   }
   return nullptr;

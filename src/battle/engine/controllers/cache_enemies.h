@@ -17,8 +17,8 @@ class CacheEnemies final {
   };
 
   void Clear() { _enemies.clear(); }
-  // Returns the enemies that are hit through a column. Ghosts are never hit. The pointers are valid
-  // until the next call.
+  // Returns the enemies that are hit through a column. Enemies with IsGhost are never hit. The
+  // pointers are valid until the next call.
   List<CacheEnemy*> GetDefenders(const EnemiesWave& wave, std::int32_t positionX);
   // Records the death of each enemy that has died, at the end of the last attack on that enemy.
   void AddDieCommands();

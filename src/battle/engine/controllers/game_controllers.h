@@ -80,8 +80,8 @@ class GameControllerNormal final : public GameControllerBase {
   bool IsLose() const override;
 };
 
-// Controls a battle that is won when the goals are reached before the moves run out. If the waves
-// don't repeat, the goals only count in the last wave, and clearing that wave wins, too.
+// Controls a battle with goals, which the player must reach before the moves run out. If the waves
+// don't repeat, the battle can't be won before the last wave, and clearing that wave wins it, too.
 class GameControllerGoals final : public GameControllerBase {
  public:
   // After a revive the player has `addMovesOnTry` moves.

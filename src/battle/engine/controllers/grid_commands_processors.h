@@ -5,7 +5,7 @@
 
 #include "battle/engine/controllers/grid_commands_processor.h"
 
-// The processors differ in how the heroes of one colour share an attack.
+// Variants of PlayerDamage, which differ in how the heroes of one colour share an attack.
 namespace Brannick::Core::Battle {
 
 // Each hero strikes with his own power.

@@ -22,7 +22,7 @@ struct GridAttackParameters {
   double AttackCriticalValueCoefficient = 0;  // added to the colour's factor in a critical hit
   double AttackBaseAmountBlocks = 0;          // the match size that doesn't change the damage
   double AttackPowerAmountBlocks = 0;
-  double ExtraManaGhosting = 0;  // extra share of mana if there is no enemy to hit
+  double ExtraManaGhosting = 0;  // 0.5 gives attackers 50% more mana if there is no enemy to hit
   // The attack power for colours without heroes. If this value or MissingAttackMultiplier is 0,
   // each tile deals 1 damage.
   std::int64_t MissingColorHeroDamage = 0;

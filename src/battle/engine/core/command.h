@@ -60,8 +60,8 @@ class ICommand : public Shared {
   const ClassDescription* _class = nullptr;
 };
 
-// A list of records of battle events. The list of a record's chained records may still grow after
-// the record was handed out, because the code that made the record keeps using the same list.
+// A list of records of battle events. Such a list can be part of another record, and may still grow
+// after that record was created.
 class CommandList final : public Shared {
  public:
   static Ref<CommandList> New() { return Ref<CommandList>(new CommandList()); }

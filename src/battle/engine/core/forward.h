@@ -95,8 +95,8 @@ using EnemySpan = std::span<IBattleEnemyHero* const>;
 // The targets of a skill: for each effects chain, a list with one entry for each effect.
 using SkillTargetsList = List<List<TargetsDTO>>;
 
-// Other names of classes that have a single implementation and therefore no interface. Our code
-// doesn't use these names.
+// Aliases that look like interfaces, for classes with a single implementation. Nothing in this
+// project uses them.
 using IAccuracy = Accuracy;
 using IAttackPower = AttackPower;
 using IAttackRate = AttackRate;

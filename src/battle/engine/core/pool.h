@@ -9,7 +9,8 @@
 namespace Brannick::Core::Battle::Pool {
 
 inline constexpr std::size_t kStep = 16;
-inline constexpr std::size_t kSizes = 129;  // blocks of up to 2048 bytes
+// The number of block sizes: from 0 to 2048 bytes, in steps of kStep.
+inline constexpr std::size_t kSizes = 129;
 #ifdef __SANITIZE_ADDRESS__
 inline constexpr bool kReuse = false;  // so that the sanitizer finds uses of freed objects
 #else

@@ -54,12 +54,12 @@ class BattleGrid final {
   std::size_t IndexOf(const Slot& slot) const {
     return static_cast<std::size_t>(&slot - _ownedSlots.data());
   }
-  // Returns the columns in which the item layer of at least one slot is empty. Items can only fall
-  // there.
+  // Returns the columns in which the layer GridLayers::Items is empty in at least one slot. Nothing
+  // can fall in the other columns.
   List<std::int32_t> GetOpenColumns() const;
 
-  // The next three functions go through the columns from left to right and take the lowest T of
-  // each slot. So they return an item that covers several slots several times.
+  // The next three functions find at most one item in each slot: the lowest one that is a T. They
+  // go through the grid column by column, and find an item again in each slot that it covers.
   template <typename T>
   List<ItemFor<T>*> GetItems() const {
     List<ItemFor<T>*> items;
@@ -84,8 +84,8 @@ class BattleGrid final {
     }
   }
 
-  // Returns the neighbour of a slot, or null. Disabled slots are only returned if
-  // `ignoreDisabledSlots` is true.
+  // Returns the neighbour of a slot, or null if there is none or it is disabled. If
+  // `ignoreDisabledSlots` is true, disabled neighbours are returned, too.
   Slot* GetNearestSlot(const Slot& slot, Direction direction,
                        bool ignoreDisabledSlots = false) const {
     Slot* const nearest = slot._nearest[static_cast<std::size_t>(direction)];

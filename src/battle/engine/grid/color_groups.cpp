@@ -21,8 +21,8 @@ void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sid
     if (!nearest->Has<IUnblockOnMatch>()) {
       Collect(slots, *nearest, sides, isMatched);
     } else if (!Contains(slots, initialSlot)) {
-      // For other tiles, the recursive call above also adds the initial slot. There is no such call
-      // for a pinned tile, so the initial slot is added here.
+      // Normally, the search continues from the neighbour and finds the initial slot from there. It
+      // doesn't continue from a pinned tile, so the initial slot is added here.
       slots.push_back(&initialSlot);
     }
   }

@@ -5,8 +5,8 @@
 
 namespace Brannick::Core::Battle {
 
-// Lets items fall as far as they can. Begins with the row towards which they fall, so that a single
-// pass is enough.
+// Lets items fall as far as they can. Items that are nearer to the end of the grid fall first, to
+// make room for the others.
 class SimpleBaseGravityController {
  public:
   Direction GravityDirection() const { return _direction; }

@@ -30,8 +30,8 @@ class GridController final {
   // Carries out the actions of items that have reached the end of the grid. Returns true if there
   // were any.
   bool DoActionsWhenReachGridBorder(CommandList& commands);
-  // Whether the item has neither another item nor a hole below it. If gravity was applied and the
-  // item isn't pinned, this means that the item has reached the end of the grid.
+  // Whether the item has reached the end of the grid. The result is only correct after gravity was
+  // applied, and if the item isn't pinned.
   bool CanInvokeItemActionWhenReachGridBorder(const ItemBase& item) const;
 
  private:

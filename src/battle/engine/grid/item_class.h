@@ -92,8 +92,8 @@ using IMovableWithOtherObject = ItemTrait<ItemTag::IMovableWithOtherObject>;
 using IBlockMovable = ItemTrait<ItemTag::IBlockMovable>;
 // The item's slot can't be tapped and belongs to no colour group.
 using IBlockClick = ItemTrait<ItemTag::IBlockClick>;
-// For items that block taps: their slot still belongs to a colour group next to it, and the item is
-// hit when that group is matched.
+// An exception to IBlockClick: a tile under the item can still belong to the colour group of a
+// neighbouring tile. When that group is matched, the item is hit.
 using IUnblockOnMatch = ItemTrait<ItemTag::IUnblockOnMatch>;
 // The item stops the player's projectiles.
 using IBlockProjectile = ItemTrait<ItemTag::IBlockProjectile>;
@@ -129,7 +129,7 @@ struct ItemConstructor {
   Ref<ItemBase> (*create)(const ConstructorData& data);
 };
 
-// Returns the constructor of `Item` that takes `Parameters`, which must be at most one type.
+// Returns the constructor of `Item` that takes no parameter, or one parameter of the given type.
 template <typename Item, typename... Parameters>
 constexpr ItemConstructor ConstructorOf() {
   static_assert(sizeof...(Parameters) <= 1);

@@ -258,7 +258,7 @@ Battle::BattleConsumableInfo* BattleAssembly::ParseBattleConsumable(uint64_t ref
   auto& consumable = objects.Make<Battle::BattleConsumableItem>(std::move(skill));
   auto& info =
       objects.Make<Battle::BattleConsumableInfo>(combatants.CommandsGatherer(), count, consumable);
-  constexpr uint32_t kAttack = 100;  // consumables have no attack of their own
+  constexpr uint32_t kAttack = 100;  // for the description, since consumables have no attack
   _battle->ConsumablesData.Add(
       &info,
       VanticBattleConsumableData(

@@ -58,8 +58,8 @@ class Combatants {
 
   const Parts _parts;
   Battle::BattleObjects& _objects;
-  // Never set. Skills use it unless their caster is a hero of the player, because only the player
-  // marks enemies.
+  // Always empty. The skills of enemies and consumables use it in place of the enemy that the
+  // player has marked.
   Battle::MarkedTarget& _noTarget;
 };
 

@@ -19,8 +19,8 @@ struct VanticSkillEffectData {
   uint64_t TargetSoundId = 0;
 };
 
-// The sound file of a skill, and the files of its effects. Keeps the skill alive, so that the
-// addresses of the skill and its behaviours aren't reused.
+// The sound of a skill, and the sounds and animations of its effects. Keeps the skill alive,
+// because maps use the addresses of the skill and its behaviours as keys.
 struct VanticSkillData {
   Battle::Ref<Battle::ISkill> Skill;
   uint64_t SoundId = 0;

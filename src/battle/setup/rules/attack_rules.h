@@ -51,7 +51,8 @@ Battle::EnemiesAttackParameters GetEnemiesAttackParameters(const Tables::BattleP
                                                            int32_t attackRateRemovePerTurn);
 Battle::GridAttackParameters GetGridAttackParameters(const Tables::BattleParams& battleParams);
 
-// Creates the processor that the server chooses by a number. Returns null if the number is unknown.
+// Creates the object that carries out the player's attacks. The server chooses its class by a
+// number. Returns null if the number is unknown.
 struct GridCommandsProcessorFactory {
   static Battle::GridCommandsProcessorBase* GetGridCommandsProcessor(
       Battle::BattleObjects& battle, const Tables::BattleParams& battleParams,

@@ -48,8 +48,8 @@ Battle::Triggers* TriggersOf(Battle::TriggersManager& manager, PassiveSkillTrigg
   }
 }
 
-// Creates a trigger that uses the skill. A trigger that cancels statuses uses no skill, but only
-// checks the conditions of the effect `first`.
+// Creates a trigger that uses the skill. An OnCancelStatus trigger doesn't use the skill, but
+// prevents a new status if the conditions of `first` hold.
 Battle::Ref<Battle::ITrigger> MakeTrigger(Battle::IBattleHero& hero,
                                           Battle::Ref<Battle::ISkill> skill,
                                           const SkillEffectDTO& first) {

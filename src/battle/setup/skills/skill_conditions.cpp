@@ -14,8 +14,8 @@ using Battle::Ref;
 using Row = Tables::SkillEffectCondition;
 using Type = Tables::SkillEffectConditionType;
 
-// Returns whether the condition in `row` belongs to `list`: to the pre-conditions, which are about
-// the caster, or to the conditions for targets.
+// Returns whether the condition in `row` belongs to this list. Caster stands for the list of
+// pre-conditions, and Target for the list of conditions that each target must fulfil.
 bool IsValidConditionTarget(ConditionTarget list, const Row& row) {
   switch (row.ConditionType()) {
     case Type::Chance:

@@ -32,7 +32,8 @@ std::string_view WithoutBraces(std::string_view placeholder) {
   return placeholder.substr(0, placeholder.find_last_not_of('}') + 1);
 }
 
-// Damage over time is given in percent of the hero's attack.
+// Returns the factor for the parameters of an effect. For damage over time, the factor turns a
+// percentage of the hero's attack into damage.
 double MultiplierOf(Tables::SkillEffectType type, uint32_t heroAtk) {
   const bool isOfAttack =
       type >= Tables::SkillEffectType::PoisonPct && type <= Tables::SkillEffectType::DeliriumPct;

@@ -33,8 +33,8 @@ class BattleDataFactory final : public Base::Living {
  public:
   // Called with the battle screen, or with null if no battle begins.
   using BattleStartingCallback = Base::Callback<void(PanelBehaviour*)>;
-  // The battle is null if it couldn't be set up. Both arguments are null if no battle could be
-  // loaded from the device.
+  // The first argument is null if no stored battle could be loaded. The second one is null if the
+  // battle couldn't be loaded or set up.
   using StoredBattleCallback =
       Base::Callback<void(const BattleInitialData*, std::shared_ptr<VanticBattleGameConfig>)>;
 
