@@ -141,7 +141,7 @@ class Callback<Result(Arguments...)> {
   }
 
   Result (*_call)(void*, const MethodBytes&, Arguments...) = nullptr;
-  std::shared_ptr<void> _target;  // owns function objects, but no other targets
+  std::shared_ptr<void> _target;  // owns a function object, but not the target of a member function
   MethodBytes _method = {};
   bool _bound = false;
   LivenessToken _life;

@@ -139,8 +139,8 @@ JsonDocument::JsonDocument(std::string_view text) {
   }
 }
 
-// Also works after a syntax error, when arrays and objects around the error are still incomplete:
-// their `next` is 0.
+// Also works after a syntax error. The arrays and objects that contain the error are incomplete
+// then, and have a `next` of 0.
 std::string JsonDocument::PathTo(std::uint32_t place) const {
   std::string path;
   for (std::uint32_t parent = 0; parent != place;) {

@@ -26,8 +26,8 @@ class JsonWriter;
 
 enum class JsonKind : std::uint8_t { Null, Flag, Number, Text, Array, Object };
 
-// A value in a JsonDocument, which must outlive it. A loop over the value visits the items of an
-// array, or the members of an object in the order of the text.
+// A value in a JsonDocument. The document must outlive it. A loop over the value visits the items
+// of an array, or the members of an object in the order of the text.
 class JsonValue {
  public:
   class Iterator;

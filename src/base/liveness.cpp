@@ -23,8 +23,9 @@ Living::~Living() {
 }
 
 void Living::EndLife() {
-  // If nobody has taken a token of this object yet, which is usual, all its later tokens share the
-  // static state `gone`. This state is never deleted, since it counts itself as a holder.
+  // Most objects have given out no token when they end. They all share this state, for tokens that
+  // are taken afterwards. Its count of holders begins at 1, so it never drops to 0 and the state is
+  // never deleted.
   static LivenessToken::State gone{.alive = false};
   gone.holders.fetch_add(1, std::memory_order_relaxed);
   LivenessToken::State* state = nullptr;

@@ -286,7 +286,8 @@ class OrderedMap {
     _last = slot;
   }
 
-  // Unlinks the free slots of an empty map, so that new entries are in insertion order again.
+  // Makes an empty map forget the places of its removed entries, so that new entries are in
+  // insertion order.
   void ForgetPlaces() {
     for (Slot* slot = std::exchange(_first, nullptr); slot; slot = slot->after)
       slot->number = 0;

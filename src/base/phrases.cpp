@@ -27,8 +27,9 @@ bool IsKanji(char32_t letter) {
   return letter >= U'々' && !(letter >= 0x3040 && letter < 0x3400) && letter < 0xF900;
 }
 
-// ICU finds too many starts of phrases. Kanji side by side are usually one word. Hiragana behind a
-// word usually end it, unless they follow a particle or a punctuation mark.
+// ICU finds too many phrases, so this checks whether one is likely to begin with the letter
+// `start`. A kanji behind another kanji usually belongs to the same word. Hiragana usually belong
+// to the word before them, unless they follow a particle or a punctuation mark.
 bool IsLikely(char32_t before, char32_t start) {
   static constexpr std::u32string_view particles = U"はがをにともへやの";
   if (IsKanji(start)) return !IsKanji(before);

@@ -42,8 +42,8 @@ struct JsonParser final : IDataParser {
 // Returns the body as text. Invalid UTF-8 becomes replacement characters.
 std::string ErrorText(std::span<const uint8_t> data);
 
-// Turns the body of each answer into a response. If the main parser doesn't recognise the body, the
-// response is a NetworkErrorResponse.
+// Turns the body of each answer into a response, using the given parser. If the parser doesn't
+// recognise the body, the response is a NetworkErrorResponse.
 class DataReceiver {
  public:
   explicit DataReceiver(std::unique_ptr<IDataParser> mainParser)

@@ -77,8 +77,8 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
   const auto* const tutorials = services ? services->TutorialManager() : nullptr;
   const TutorialSaveData* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
   if (!data) return;
-  // The endpoint of a file request is still empty here. It must not match an empty
-  // SaveStepOnRequestEndpoint.
+  // Requests for static data have an empty endpoint here. It must not match a
+  // SaveStepOnRequestEndpoint that isn't set.
   const bool savesStep =
       data->SaveStep || (!endpoint.empty() && endpoint == data->SaveStepOnRequestEndpoint);
   Add({{"tutorial_version", data->Version},

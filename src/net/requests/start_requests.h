@@ -48,7 +48,8 @@ struct GetStaticDataCrcRequest : ApiGetRequest {
       : ApiGetRequest(login, "/unlogged/getstaticdatacrcs/") {}
 };
 
-// Downloads a table from a separate address, which contains the table's name and hash.
+// Downloads a table of static data from a separate address. The table's name and hash are parts of
+// this address.
 class GetStaticDataRequest : public ApiGetRequest {
  public:
   GetStaticDataRequest(const ILogin& login, std::string name, std::string hash)

@@ -18,8 +18,8 @@ struct FailureReport {
 enum class LogErrors : bool { No, Yes };
 
 // Logs the failure, with details of the request where they help to understand it. Critical failures
-// are logged as errors, which are reported to the server. LogErrors::No prevents this, for requests
-// that send such reports.
+// are logged as errors, and the client reports errors to the server. If the failed request was such
+// a report itself, pass LogErrors::No, so that its failure isn't reported in turn.
 FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
                          Ostrel::Core::IOstrelLogger& logger, LogErrors logErrors);
 

@@ -17,8 +17,8 @@ using Ostrel::Core::Threading::IThreadRun;
 
 namespace {
 
-// Whether the error means that the answer itself was broken. Errors in game code that reacts to new
-// data don't count.
+// Whether the error means that the answer itself was broken. Game code that reacts to the new data
+// may fail, too, but its errors don't count.
 bool IsOfBrokenAnswer(const std::exception_ptr& error) {
   using Tables::DataParsingException;
   try {

@@ -27,8 +27,8 @@ void NetworkCommunicatorDebugger::Log(const INetworkRequest& request, std::strin
   if (ExtensiveNetworkLogging) GLog::Info(Base::Format("[{0}] {1}", request.Endpoint(), text));
 }
 
-// Callers log after this function returns, without the lock, since logging may wait for the main
-// thread.
+// Changes the stored data of a request. The lock is only held during the change. Logging may wait
+// for the main thread, so callers log afterwards.
 template <class Action>
 void NetworkCommunicatorDebugger::Change(const RequestPointer& request, const Action& change) {
   const std::lock_guard lock(_sync);

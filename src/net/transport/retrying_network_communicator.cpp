@@ -27,8 +27,9 @@ void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
       [this, attempt](const auto& error) { OnParentException(attempt, error); });
 }
 
-// If a text came instead of the server's answer, a proxy may have sent it. So repeat the request
-// once, to get the real answer. The server answers a repeated request in the same way.
+// If a text came instead of the server's answer, a proxy may have sent it. So send the request once
+// more, to get the real answer. The server doesn't carry out a repeated request again, but only
+// repeats its answer.
 bool RetryingNetworkCommunicator::MustAskAgain(Attempt& attempt,
                                                const INetworkResponse& response) const {
   if (!dynamic_cast<const NetworkErrorResponse*>(&response)) return false;

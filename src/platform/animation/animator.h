@@ -161,7 +161,8 @@ class Animator : public Component {
   FarListeners _farListeners;
   std::vector<Action> _endedByOthers;
   Base::Event<const AnimationClip&> _left;
-  std::vector<Handle<Component>> _listeners;  // only filled while values are applied
+  // Components whose OnAnimationApplied is called by ApplyValues. Empty at other times.
+  std::vector<Handle<Component>> _listeners;
   int _stepDepth = 0;
   bool _isOn = false;
   bool _hasChanges = false;  // whether a parameter has changed since the last step

@@ -130,8 +130,8 @@ void Tween::Rewind() {
   _motion->Rewind();
 }
 
-// Lets a sequence work like a tween: the value that changes is the elapsed time, to which each part
-// of the sequence is advanced.
+// A sequence is a tween, too. The value that it changes is the elapsed time, and each change
+// advances the parts of the sequence to that time.
 class TweenSequence::Parts final : public TweenedValue {
  public:
   void Add(double begin, const std::shared_ptr<Motion>& motion) {

@@ -72,7 +72,8 @@ bool Tween::Motion::Call(const Action& action) {
   return turn == _turn;
 }
 
-// A callback that completes the tween causes another step, which doesn't call the callback again.
+// The OnUpdate action may complete the tween. This runs another step, which doesn't call the action
+// again.
 bool Tween::Motion::CallUpdate() {
   if (std::exchange(_isUpdating, true)) return true;
   const bool goesOn = Call(_onUpdate);

@@ -9,7 +9,8 @@
 
 namespace Platform {
 
-// Owns the audio engine of one run of the game. By default, the engine is a RecordingAudio.
+// Owns the audio engine of one run of the game. The default engine is a RecordingAudio, which makes
+// no noise.
 class Audio : public RuntimeSystem {
  public:
   explicit Audio(Runtime& runtime);

@@ -245,8 +245,8 @@ class Arrangement {
     rectangle.SetAnchoredPosition(place);
   }
 
-  // A root is a screen if it has a canvas or a way out, which is a button that closes the screen. A
-  // screen without a way out and without a graphic of its own needs no header.
+  // A root is a screen if it has a canvas, or a button that closes the screen. A screen gets a
+  // header if it has such a button, or a graphic of its own.
   void MarkRoot(GameObject& root) const {
     const bool hasWayOut = std::ranges::any_of(root.Children(), [](const auto& child) {
       return child->template Get<Button>() && IsWayOut(ShownName(child->Name()));
@@ -365,8 +365,9 @@ class Arrangement {
     });
   }
 
-  // Marks a child that is placed in rows. A child that only shows a word or a number isn't
-  // displayed if the layout has drawn any of its siblings.
+  // Adds an AutoPart to a child that is placed in rows. `isDrawn` means that the layout file places
+  // some of the child's siblings itself. A child that only shows a word or a number is invisible
+  // then.
   AutoKind MarkInRows(GameObject& child, bool isDrawn) {
     AutoKind kind = KindOf(child);
     if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
@@ -386,7 +387,7 @@ class Arrangement {
     return kind;
   }
 
-  // Marks an object that the layout places but doesn't draw.
+  // Lets the theme draw an object that the layout file places, but for which it defines no look.
   void MarkPlain(GameObject& object) const {
     if (_open.Plain.contains(&object)) Mark(object, KindOf(object), AutoPlace::Given);
   }
@@ -410,8 +411,8 @@ class Arrangement {
     label.SetBold(isButton);
   }
 
-  // Lays out the tree while it is still inactive. Objects that are switched off themselves are laid
-  // out separately.
+  // Lays out the tree before it is activated. Layout groups skip children that are switched off, so
+  // these children are laid out on their own.
   void LayOut(GameObject& object) {
     RectTransform* const rectangle = object.Transform().AsRectangle();
     const GameObject* const parent = object.Parent();

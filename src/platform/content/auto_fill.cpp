@@ -80,7 +80,8 @@ void AutoFill::Fill(const Scene& scene) {
   }
 }
 
-// Adds all components of the tree. If `maker` is kNobody, Adopt sets their makers later.
+// Adds all components of the tree to `_owners`. `maker` is the index of the component that caused
+// their creation, or kNobody if they come from the layout itself.
 void AutoFill::AddOwners(const GameObject& root, size_t maker) {
   std::vector<const GameObject*> objects{&root};
   for (size_t i = 0; i < objects.size(); ++i) {
@@ -144,8 +145,9 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
   if (!field.Item.empty() || field.States.Count > 0) _uses[reference.Target()] = field;
 }
 
-// Makes the current component the maker of a part that has none yet. Parts that were already
-// handled are skipped, so that no component becomes its own maker.
+// The current component refers to `part`, and becomes its maker (see Owner) if it has none yet.
+// Components that were handled earlier are skipped, since two components must not be each other's
+// makers.
 void AutoFill::Adopt(const EngineObject& part) {
   const auto place = _places.find(&part);
   if (place != _places.end()) {
@@ -211,9 +213,8 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   return child;
 }
 
-// Turns the object into a template, and adds the component that all copies of it need. Returns the
-// template's component of the class `type`, which may be the same component. If `type` is null,
-// returns the object.
+// Turns the object into a template, with the components that its copies need. Returns the
+// template's component of the class `type`, or the object itself if `type` is null.
 EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) {
   _template = &object;
   object.SetActive(false);
@@ -224,8 +225,8 @@ EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) 
   return made ? &Add(object, *made) : nullptr;
 }
 
-// Returns the layout's child with that name. If there are several, the entries of a list get one
-// each, in order.
+// Returns the layout's child with that name. If several children have the name, the first entry of
+// a list gets the first child, the second entry gets the second child, and so on.
 GameObject* AutoFill::FindInText(std::string_view name) const {
   size_t place = _entry;
   for (const auto& child : Self().Object().Children()) {
@@ -241,8 +242,8 @@ size_t AutoFill::CountInText(std::string_view name) const {
       [&](const auto& child) { return child->Name() == name && !_made.contains(child.get()); }));
 }
 
-// Searches the siblings of the current object and of all its ancestors for the shared component,
-// and creates it if there is none.
+// Returns the component for a reference with Unset::Shared. It is on a sibling of the current
+// object or of one of its ancestors. If there is none, it is created.
 EngineObject* AutoFill::Share(const ClassInfo& type, const Field& field) {
   GameObject& object = Self().Object();
   for (const GameObject* parent = object.Parent(); parent; parent = parent->Parent()) {
@@ -278,8 +279,8 @@ Component* AutoFill::FindMaker(const ClassInfo& type) const {
   return nullptr;
 }
 
-// Returns the class to create for a field. The pages and buttons of a view with tabs may have their
-// own classes, which are named by the field that refers to the view.
+// Returns the class to create for a field. For the pages and buttons of a view with tabs, this may
+// be a class that was set by Fields::TabsOf.
 const ClassInfo* AutoFill::EntryToMake(const ClassInfo& type, const Field& field) {
   if (IsPerState(field)) {
     for (const std::string_view name : StatesOfOwner().Classes) {
@@ -384,9 +385,8 @@ void AutoFill::AddItem(GameObject& templateObject) {
   if (_made.contains(&templateObject)) templateObject.SetName(std::string(type->ShortName()));
 }
 
-// Returns the first field that passes the test among those that refer to any component of the
-// current object. So what a field says about a spawner, which fills a list with copies of a
-// template, also applies to the list on the same object.
+// Searches the fields that refer to any component of the current object. Returns the first one that
+// passes the test, or null.
 template <class Test>
 const Field* AutoFill::FindUse(const Test& says) const {
   for (const auto& component : Self().Object().Components()) {

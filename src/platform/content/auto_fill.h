@@ -19,8 +19,10 @@ struct EventBinding;
 
 // Creates the objects that components refer to but that a layout leaves out, so that every screen
 // can be opened before it has been designed. The components' descriptions say what each reference
-// becomes. New components may need further ones. This ends because no component creates another one
-// of its own class, not even indirectly. Such a reference points to the existing component instead.
+// becomes.
+//
+// New components may refer to further objects, which are created, too. If a new component A needs a
+// B, and the B needs an A, the B refers to the existing A. Otherwise this would never end.
 class AutoFill {
  public:
   // `outer` is the object below which the tree will be put, or null.

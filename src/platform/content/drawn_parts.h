@@ -20,8 +20,7 @@ class DrawnParts {
   static std::string FileOf(const ClassInfo& type);
 
   // Gives the content of the part to an object that has only a transform. Returns false if the part
-  // has no file, or if it contains itself, which is the case if `asking` is already reading that
-  // file. Throws ContentError if the file has a mistake.
+  // has no file or contains itself. Throws ContentError if the file has a mistake.
   static bool AddTo(GameObject& object, std::string_view part, OpenParts& open,
                     const TreeReader* asking);
   // Gives the object the content of the part that is named after a class. Returns the component of

@@ -132,7 +132,8 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
   return SetAllFields(std::move(roots));
 }
 
-// While the fields are set, the object has the name from the layout, since paths begin with it.
+// Paths in a layout begin with the name of the layout's object. So `place` has this name while the
+// fields are set, and then gets its own name back.
 OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                                bool keepsTransform) {
   if (objects.size() != 1) throw ContentError(_file, 1, "expected exactly one object");

@@ -41,7 +41,8 @@ class TreeReader {
  private:
   struct Unfilled {
     GameObject* Object;
-    Component* Target;  // null for the object's transform, which may still be replaced
+    // Null stands for the object's transform, which may be replaced before its fields are set.
+    Component* Target;
     const ContentComponent* Source;
   };
 

@@ -105,7 +105,7 @@ int OpenForChanges(const std::filesystem::path& path) {
 
 bool AppendTo(const std::filesystem::path& path, std::string_view text) {
   const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
-  // A missing file isn't a failure: SaveChanges has just moved it to its final path.
+  // The file is missing if SaveChanges has just moved it to its final path. That isn't a failure.
   if (file < 0) return errno == ENOENT;
   const bool isWritten = WriteAll(file, text);
   close(file);
@@ -149,8 +149,9 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
     Log::Warning("The settings in " + _path.string() +
                  " were damaged and have been restored from their copy. " +
                  "The damaged file was kept as " + aside.string());
-    // If the copy is damaged, too, entries that only the damaged file has are kept. A last line
-    // that a crash has cut off in the copy doesn't count as damage.
+    // Replace the entries by those of the copy. If the copy is damaged, too, keep the entries that
+    // only the damaged file has. A copy whose last line was cut off by a crash doesn't count as
+    // damaged.
     const size_t end = copy.rfind('\n') + 1;
     auto damaged = std::exchange(_entries, {});
     if (!ReadLines(std::string_view(copy).substr(0, end)) || end == 0) _entries.merge(damaged);

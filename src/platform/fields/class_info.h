@@ -144,8 +144,8 @@ constexpr ClassInfo::Traits TraitsOf() {
   return traits;
 }
 
-// Sets the class to create for fields of another, mostly abstract class, if the scene doesn't name
-// one. Put it beside the class that is created:
+// If a component is created automatically for a field of the class `Asked`, its class is `Made`.
+// `Asked` is usually abstract. Put this beside the class `Made`:
 //
 //   static const Platform::DefaultClass<Graphic, Image> defaultGraphic;
 template <class Asked, class Made>

@@ -109,7 +109,9 @@ struct Operation {
   const FieldType* Parameter = nullptr;  // null if the operation takes none
   Caller By = Caller::Nobody;
   std::vector<std::string> Values = {};  // arguments, each of which gets its own button
-  int32_t PartOffset = 0;  // offset of the reference to the event's component; 0 for a new button
+  // Offset of the member that refers to the component whose event calls the operation. 0 if there
+  // is no such member.
+  int32_t PartOffset = 0;
   std::string_view Event = {};
   Method Bytes = {};
   bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;

@@ -364,14 +364,15 @@ class CheckedRoutinePromise final : public RoutinePromise {
  public:
   CheckedRoutinePromise()
       : RoutinePromise(std::coroutine_handle<CheckedRoutinePromise>::from_promise(*this)) {}
-  // Receives the arguments of the routine. For a member function, the first one is its object. The
-  // types that g++ deduces here can't be relied on, only the values.
+  // Receives the arguments of the routine. For a member function, the first one is its object. g++
+  // may deduce wrong types for the arguments, so the types are checked in `Parameters` instead.
   template <class First, class... Rest>
   explicit CheckedRoutinePromise(First&& first, Rest&&...) : CheckedRoutinePromise() {
     if constexpr (requires { this->BelongTo(first); }) this->BelongTo(first);
   }
 
-  // The parameters are checked here, since a lambda's captures are known only after its body.
+  // Checks the types of the parameters. In the class body, this would be too early: if the routine
+  // is a lambda, its captures aren't known there yet.
   Routine get_return_object() {
     static_assert(AreRoutineParameters<Parameters...>,
                   "A routine outlives the call that makes it: pass its parameters by value, and "

@@ -34,7 +34,8 @@ Runtime::~Runtime() {
     _systems.pop_back();
     std::ranges::replace(_systemsByIndex, last.get(), nullptr);
   }
-  _lifeCycle->Bury();  // frees what the systems kept, while destructors can still use the runtime
+  // Frees the objects that belonged to systems. Their destructors may still use the runtime.
+  _lifeCycle->Bury();
   _current = nullptr;
 }
 
