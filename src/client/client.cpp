@@ -141,11 +141,12 @@ double NextHeadlessFrame(FramePace& pace) {
   return IsSomethingAwaited() ? passed : kHeadlessFrame;
 }
 
-// While the game starts, returns a higher rate, because the start advances one step with each
-// frame.
+// Returns the frame rate. It is higher while the game starts, because loading only advances by one
+// step in each frame.
 int FramesPerSecond(const Platform::Runtime& runtime) {
   static constexpr int atStart = 250;
-  // In seconds. If the start takes longer, a higher frame rate doesn't help.
+  // In seconds. After this time, the frame rate is the usual one, even if the game is still
+  // starting.
   static constexpr double longestStart = 5;
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto state = game ? game->LastLoadingState() : std::nullopt;

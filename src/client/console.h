@@ -16,7 +16,7 @@ class Console {
   bool HasSeenErrors() const { return *_hasSeenErrors; }
 
  private:
-  const std::shared_ptr<std::atomic<bool>> _hasSeenErrors;  // shared with the listener
+  const std::shared_ptr<std::atomic<bool>> _hasSeenErrors;  // shared with the log's listener
   const Platform::Subscription _log;
 };
 

@@ -22,8 +22,8 @@ bool IsHeldByAnother(int file) {
 
 }  // namespace
 
-// If the lock file can't be opened, other clients can't write to the folder either. So the data
-// counts as not taken.
+// If the lock file can't be opened, assumes that no other client uses the folder, since others
+// couldn't write there either.
 DataLock::DataLock(const std::filesystem::path& folder, std::chrono::milliseconds patience)
     : _file(OpenLock(folder)), _isTaken(IsHeldByAnother(_file)) {
   constexpr std::chrono::milliseconds step(20);

@@ -57,8 +57,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
 }
 
 // Prints the message. Also shows it in a window, since players who start the game from the
-// desktop's menu see no terminal. Signals end the process directly from here on, because the game
-// is no longer running.
+// desktop's menu see no terminal. First restores the default signal handlers, so that Ctrl+C still
+// ends the process when the game is no longer running.
 void Tell(const Client::Options& options, const std::string& trouble) {
   std::signal(SIGINT, SIG_DFL);
   std::signal(SIGTERM, SIG_DFL);

@@ -41,7 +41,7 @@ class DeveloperTools : public SceneObject {
   // Closes the window first, so that it isn't in the screenshot.
   void ReportBug();
 
-  // Also opens and closes the window when the key for it is pressed.
+  // Opens or closes the window if its key was pressed, and updates the list of playing sounds.
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 

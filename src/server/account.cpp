@@ -152,8 +152,8 @@ Account* Accounts::Load(const std::filesystem::path& file) {
   try {
     account = ReadAccount(file);
   } catch (const std::filesystem::filesystem_error&) {
-    // A file that can't be read now may still be intact. So if there is no copy, this passes on the
-    // error. Null would mean that the player is new, and a new account would replace the file.
+    // If the copy can't be used either, throws the error again instead of returning null. After
+    // null, a new account would replace the file, which may still be intact.
     account = ReadAccount(CopyOf(file));
     if (!account) throw;
   }

@@ -18,9 +18,9 @@ namespace Brannick::Server {
 
 namespace Records = Tables::Schema;
 
-// A player with all their records, such as heroes, items and quests. If the player loses one of
-// them, its record is first marked as deleted, and removed once the client knows. Until then,
-// records keep their index, because `AddChanges` compares the lists by index.
+// A player with all their records, such as heroes, items and quests. A deleted record stays in its
+// list, marked as deleted, until the client has been told. This way, the other records keep their
+// index, by which `AddChanges` compares two versions of an account.
 using Account = Schema::AccountT;
 
 inline constexpr std::tuple kRecordLists{
@@ -44,8 +44,8 @@ Record* FindRecord(const std::vector<std::unique_ptr<Record>>& list, Fits&& fits
   return nullptr;
 }
 
-// Adds all records that differ from those of `known` to the answer. If the player's language has
-// changed, this includes all messages.
+// Adds each record that differs from `known` to the answer. `known` is the account as the client
+// knows it. If the player's language has changed, adds all messages.
 void AddChanges(const Account& known, const Account& account, const Texts& texts, Answer& answer);
 // Returns the message with its texts in the reader's language.
 Records::PlayerMessageRefT Translated(Records::PlayerMessageRefT letter, const Texts& texts);
@@ -56,8 +56,8 @@ std::uint32_t AmountOf(const Account& account, std::uint16_t itemId);
 // Takes at most the amount that the player has.
 void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount);
 
-// Fills in the values that depend on the kind of hero. Keeps the stars of the record unless they
-// are 0.
+// Fills in the values that depend on the kind of hero. If the record has no stars yet, it gets the
+// lowest number of stars for this kind.
 void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero);
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
 // Updates the list of hero kinds that the player has ever had, and returns it.
@@ -93,8 +93,9 @@ class Accounts {
   void Save(const Account& account) const;
   // Returns when the account was last saved, in seconds since 1970.
   std::int64_t SavedAt(const Account& account) const;
-  // Returns whether the player gets the rewards of this purchase now. Only one player gets them,
-  // and only once, unless the server died before it saved his account.
+  // Returns true if the player should get the rewards of this purchase now. Each purchase is
+  // rewarded once, and for one player only. If the server dies before it has saved the account, the
+  // player can claim the purchase again.
   bool ClaimTransaction(const std::string& id, Account& account) const;
 
  private:

@@ -45,7 +45,7 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   fighter.Level = grade.Level;
   fighter.HeroId = hero.Id();
   fighter.SkillLevel = std::max<std::uint8_t>(std::min(skillLevel, hero.MaxSkillLevel()), 1);
-  // If this were 0, all skills would have their best values from level 2 on.
+  // With a maximum of 0, all skills would have their best values from level 2 on.
   fighter.SkillLevelMax = hero.MaxSkillLevel();
   fighter.SkillId = static_cast<std::uint16_t>(
       Tables::CurrentSkill(hero.Skills(), hero.SkillsLevelLimits(), fighter.SkillLevel));
@@ -89,10 +89,11 @@ Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLev
   return *grid;
 }
 
-// Places enemies side by side. Tiles can hit an enemy in all columns from its own position to the
-// right edge, except where another enemy stands in front of it. So when an enemy falls, tiles in
-// its columns hit its left neighbour, and few tiles hit nobody. The rightmost enemy covers half of
-// the board, or less if there are so many enemies that each needs a column of its own.
+// Places enemies side by side. Each one covers all columns from its own position to the right edge
+// of the board, but stands behind its right neighbours. Tiles hit the front enemy of their column.
+// So when an enemy falls, tiles in its columns hit its left neighbour, and few tiles hit nobody.
+// The rightmost enemy covers half of the board, or less if there are so many enemies that each
+// needs a column of its own.
 void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   const std::size_t steps = std::max<std::size_t>(row.size(), 2) - 1;
   for (std::size_t i = 0; i < row.size(); ++i) {
@@ -103,8 +104,8 @@ void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   }
 }
 
-// Puts each enemy into a wave of its own, with the obstacles before it, so that every tile of a new
-// player hits somebody.
+// Makes a wave for each enemy, which also contains the obstacles that precede the enemy in the
+// list. With one enemy at a time, every tile of a new player hits somebody.
 std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& all) {
   std::vector<std::vector<Fighter>> waves(1);
   for (const Fighter& enemy : all) {
@@ -123,8 +124,9 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Places obstacles at the right end, where they are hit first. The enemy with the most health
-// stands at the left end, because it usually falls last, and nobody covers its columns after that.
+// Places the enemies of a wave. Obstacles stand at the right end, where they are hit first. The
+// enemy with the most health stands at the left end, because it usually falls last. After that,
+// tiles in the leftmost columns hit nobody.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -176,12 +178,13 @@ std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& 
                            const std::vector<Fighter>& wave) {
   const int type = static_cast<int>(level.Type());
   if (type == Records::LevelType_GhostTower) {
-    // Adds up the health of a ghost, which has to be defeated several times within a number of
-    // moves and returns with more health each time. Only skills hurt it. They charge faster if the
-    // tiles have fewer colours, because groups of one colour are larger then.
+    // A ghost has to be defeated several times, and returns with more health each time. This is the
+    // sum of its health, as a multiple of its first health.
     double health = 0;
     for (int times = 0; times < level.GoalEnemiesToKill(); ++times)
       health = 1 + health * level.TowerBossDeathHPMultiplier();
+    // Only skills hurt a ghost. They charge faster if the tiles have fewer colours, because groups
+    // of one colour are larger then.
     const auto colours = static_cast<double>(ColoursOf(world, level).size());
     const int moves = std::max<int>(level.GoalMovesToLoose(), 1);
     return Scaled(13 * health * colours / moves, wave.front().Power);
@@ -189,7 +192,8 @@ std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& 
   std::uint32_t power = 0;
   for (const Fighter& enemy : wave)
     power += enemy.Power;
-  // The player's heroes have to survive all waves, which is as hard as 2.5 more enemies in each.
+  // Surviving all waves of a level is as hard as a single wave with 2.5 more enemies. Arena fights
+  // have only one wave.
   const double more = type == Records::LevelType_PvP ? 0 : 2.5;
   return Scaled(1 + more / static_cast<double>(wave.size()), power);
 }

@@ -10,7 +10,8 @@
 namespace Brannick::Server {
 
 struct EventRound {
-  // Describes the event. Its id and times may differ from those of the round.
+  // Describes the event. All rounds share this row, so its id and times may differ from those of
+  // the round.
   Tables::StaticEventEntity Row;
   std::int64_t StartTs = 0;
   std::int64_t EndTs = 0;

@@ -79,16 +79,17 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
     if (!round) continue;
-    // New players don't see this event yet, so they get nothing for it. If its goal was to collect
-    // heroes, the heroes that they already have count in the next event of this kind.
+    // New players only see events for new players, so they get nothing for this one. If its goal
+    // was to collect heroes, the heroes that they already have count in the next event of this
+    // kind.
     if (account.IsNewcomer && round->Row.NewbieFixedOrder() == 0) {
       if (round->Row.Type() == Tables::EventType::CollectHero) account.HasBroughtHeroes = false;
     } else {
       AwardEvent(world, account, *round, *record);
       KeepEventRewards(world, account, round->Row, *record);
     }
-    // If the clock was ahead, the player is already in the event's next round. All rounds share
-    // their records, so these are reset for the next round.
+    // If the clock was ahead for a while, the player may already have joined a later round of this
+    // event. All rounds share their records, so the results of the ended round must be reset.
     if (IsInRound(world, account, std::greater(), *round)) ResetRecords(world, account, round->Row);
     // Events for new players never return, so their energy is of no use any more.
     const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;

@@ -26,7 +26,7 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId);
 // Whether the battle's event was open when the battle began.
 bool WasEventOpen(PlayerCall& call, const Schema::BattleT& battle);
-// Adds a point for each summoned hero to the event of this summon.
+// Adds a point for each summoned hero to the player's score in events about this kind of summon.
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
 // Called before each request.
 void RefillEventEnergies(PlayerCall& call);

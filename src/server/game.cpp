@@ -108,8 +108,8 @@ bool Game::IsPayment(std::string_view path) {
 
 Reply Game::AskWithoutPlayer(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
-  // Clients send this request when they start. After that, they never repeat an earlier request to
-  // create a player, so its stored answer isn't needed any more.
+  // Clients send this request when they start. A client that has just started never repeats an
+  // earlier request to create a player, so the stored answer to that isn't needed any more.
   if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
   const bool isCreation = request.Path == kCreatePlayer;
   if (isCreation && _created[request.DeviceId()].Address == request.Address) {

@@ -206,8 +206,8 @@ class GameServer::Implementation {
       response.status = 404;
     }
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
-    // The HTTP library only compresses content whose type is text, and only for clients that accept
-    // compression.
+    // An answer that should be compressed must have a text type, because the HTTP library
+    // compresses nothing else.
     response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
                                         : script.IsCompressed         ? "text/plain"
                                                                       : "application/octet-stream");

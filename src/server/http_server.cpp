@@ -13,7 +13,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kConnections = 64;
-// How long it may take to notice that the server stops.
+// The longest time until a waiting connection notices that the server has stopped.
 constexpr std::chrono::milliseconds kStep{20};
 
 // Returns false if the event doesn't come in time, or if the server stops.

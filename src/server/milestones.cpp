@@ -29,7 +29,7 @@ Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
 }
 
 // Returns the player's record of the reward track to which the milestone belongs. Adds it if there
-// is none. The tracks of all events have the same type, and only differ in their version.
+// is none. Compares the version, too, because the tracks of all events have the same type.
 Records::PlayerMilestoneRefT& TrackOf(Account& account, const Milestone& milestone) {
   const auto type = static_cast<Records::MilestoneType>(milestone.Type());
   auto* const record = FindRecord(account.Milestones, [&](const auto& each) {
@@ -157,8 +157,9 @@ void RestartTrack(const World& world, Account& account, MilestoneType type) {
 
 }  // namespace
 
-// If the player isn't offered the season pass, he may take its rewards without it. A pass still
-// counts as offered in the second in which it ends.
+// Returns true if the player has bought the pass. Also returns true if the pass isn't offered to
+// him, since he may take its rewards for free then. In the second in which it ends, a pass still
+// counts as offered, but no longer as bought.
 bool HasPass(const World& world, const Account& account, MilestoneType type, std::int64_t now) {
   bool isAnyOnOffer = false;
   for (const auto& record : account.Offers) {

@@ -65,8 +65,8 @@ bool HasEnded(const Record& record, std::int64_t now) {
 }
 
 // Whether the offer belongs to a chain (a series of offers) in which the player has bought
-// everything. Returns false for offers of events, which would start again if they ended before
-// their event.
+// everything. Always returns false for offers of events. If such an offer ended before its event,
+// `UpdateOffers` would start it again.
 bool IsOfFinishedChain(const World& world, const Account& account, const Offer& offer) {
   if (offer.ChainId() == 0 || IsOfEvents(world, offer)) return false;
   const auto& offers = world.Data.Get<Tables::StaticOffers>();
@@ -146,9 +146,9 @@ void LimitOfferTimes(const World& world, Account& account, std::int64_t now) {
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
     if (offer && offer->Type() == Tables::OfferType::GamePass) {
       if (record->Count != 0) continue;
-      // While the server's clock was ahead, a new season may have added another record of the same
-      // season pass. If the player has paid for one of these records, this one counts as paid for,
-      // too.
+      // While the server's clock was ahead, a new season may have begun and added a second record
+      // of the same pass. If the player has paid for one of the two records, the other one counts
+      // as paid for, too.
       record->Count = IsPaidFor(account, *record, now) ? 1 : 0;
     }
     const std::int64_t latest = offer ? EndOf(world, account, *offer, now) : 0;

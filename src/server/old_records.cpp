@@ -10,7 +10,8 @@ namespace Brannick::Server {
 namespace {
 
 // Keeps the last record of each offer, which says whether the offer starts again. Also keeps the
-// last season pass that was paid for: if the clock is ahead now, the pass hasn't really ended yet.
+// last season pass that the player has paid for. If the clock is wrong now, this pass may still be
+// valid.
 void ForgetEndedOffers(const World& world, Account& account, std::int64_t now) {
   std::map<std::uint64_t, std::uint64_t> last;
   std::map<std::uint64_t, std::uint64_t> paid;

@@ -194,7 +194,7 @@ void SettleArena(const World& world, Account& account, std::int64_t now) {
   std::vector<Records::PlayerPvpRefT> days;
   for (const auto& day : account.ArenaDays)
     days.push_back(*day);
-  // The days may be out of order, if the clock was behind on the last one.
+  // The records may not be in the order of their days, since the clock may have been set back.
   std::ranges::stable_sort(days, {}, &Records::PlayerPvpRefT::PvpDay);
   for (const auto& day : days) {
     if (day.PvpDay >= today || day.PvpDay <= account.ArenaSettledDay) continue;

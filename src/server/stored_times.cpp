@@ -11,9 +11,9 @@ namespace {
 // The start of the year in which the game came out. If the machine's clock shows an earlier time,
 // it was never set, so no stored times are corrected.
 constexpr std::int64_t kRelease = 1'767'225'600;
-// If the current season ends even later than this from now, the clock was ahead when the season
-// started, and the end is corrected. An earlier end is kept: the clock may be behind now, and a new
-// season would cost the player his points.
+// If the season still lasts longer than this, it started while the clock was ahead, and its end is
+// corrected. A shorter season stays as it is, because the clock may be behind now. Then a
+// correction would end the season too early, and the player would lose his points.
 constexpr std::int64_t kLongestSeason = 100 * kDay;
 
 template <class Time>

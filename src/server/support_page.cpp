@@ -8,8 +8,8 @@
 namespace Brannick::Server {
 namespace {
 
-// A common question on the help page. If the page's address ends with `Section`, its answer is
-// shown at once. `Tag` stands for the text with the answer, whose title is the question.
+// A common question on the help page. Its answer is shown at once if the page's address ends with
+// `Section`. `Tag` stands for the text with the answer, whose title is the question.
 struct Answered {
   std::string_view Section;
   const char* Tag;

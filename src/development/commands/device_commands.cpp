@@ -117,7 +117,8 @@ bool SetVerbose(Services& services, Flag value) {
   return kept.Get();
 }
 
-// Sends some requests in a row, to test when input is blocked.
+// Returns a command that sends one request for each value in `blocking`. The value says whether the
+// request blocks the player's input.
 auto SendEmpty(std::initializer_list<bool> blocking) {
   return [blocking = std::vector<bool>(blocking)](Services& services) {
     for (const bool isBlocking : blocking)

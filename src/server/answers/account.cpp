@@ -65,7 +65,7 @@ void ChangeName(PlayerCall& call) {
 void ChangeAvatar(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint16_t>("hero_id");
   const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), id);
-  // Heroes that the player no longer has count, too.
+  // The avatar can also show a hero that the player no longer has.
   const bool isKnown = std::ranges::count(UpdateFoundHeroes(call.Account), id) > 0;
   if (!kind || !isKnown) throw Refusal("T_AVATAR_UNLOCK_ALERT");
   call.Account.Player->AvatarFile = kind->PlayerAvatarFile();

@@ -67,8 +67,8 @@ void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
 }
 
-// Adds heroes of the first team to another team, if their positions there are free. A hero may be
-// missing there because the last level didn't allow him.
+// Fills free positions of a team with the heroes who have these positions in the first team. A
+// position may be free because the previous level didn't allow its hero.
 void FillTeam(Account& account, std::size_t team) {
   for (const auto& hero : account.Heroes) {
     const std::uint8_t place = hero->TeamPositions[0];
@@ -266,7 +266,7 @@ void AdvanceProgress(PlayerCall& call, const Schema::BattleT& battle) {
   UpdateOffers(call.World, call.Account, call.Now);
 }
 
-// Ends the arena days and events that have waited for the end of the fight.
+// Gives the awards for arena days and events that ended while the player was fighting.
 void SettleArenaAndEvents(PlayerCall& call) {
   SettleArena(call.World, call.Account, call.Now);
   JoinEvents(call.World, call.Account, call.Now);

@@ -39,8 +39,8 @@ void CollectMilestones(PlayerCall& call) {
     CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i], eventId,
                      rewards);
   }
-  // The rewards of an event are collected together and shown as one sum, which includes the
-  // contents of chests.
+  // The player collects all rewards of an event at once and sees one total for each item. The total
+  // includes the contents of chests.
   if (eventId != 0) rewards.MergeChestContents();
   rewards.AddToAnswer();
 }

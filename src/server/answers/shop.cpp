@@ -145,9 +145,9 @@ void NoteLast(Account& account, const std::string& order, const Records::Rewards
   account.LastPurchase->Rewards.assign(told.Payload.begin(), told.Payload.end());
 }
 
-// Gives the rewards of a purchase only once, whichever player sends it. If a purchase is sent
-// again, it is confirmed again, so that the platform's store can forget it. If it was the player's
-// last purchase, the answer also lists its rewards again.
+// Checks a purchase and gives its rewards, but only once, whichever player sends it. If it is sent
+// again, the server confirms it again, so that the platform's store can forget it. For the player's
+// last purchase, the answer then also lists the rewards again, without giving them twice.
 void Verify(PlayerCall& call) {
   Purchase purchase;
   try {

@@ -13,7 +13,8 @@
 namespace Brannick::Server {
 namespace {
 
-// In seconds. At the end of each round, a made-up player wins the jackpot, and it starts again.
+// The length of a round in seconds. When it ends, a made-up player wins the jackpot, and a new
+// jackpot begins.
 constexpr std::int64_t kRound = 7 * 60 * 60;
 constexpr std::uint32_t kFirstJackpot = 100;
 constexpr std::ptrdiff_t kShownWins = 2;
@@ -22,7 +23,7 @@ std::int64_t RoundOf(std::int64_t now) {
   return now / kRound;
 }
 
-// Returns how much the player has paid into a round's jackpot, which grows by this amount.
+// Returns the amount that the player's own spins have added to the jackpot of this round.
 std::uint32_t PaidInto(const Account& own, std::int64_t round) {
   const auto* const part =
       FindRecord(own.JackpotParts, [&](const auto& each) { return each.Round == round; });

@@ -92,8 +92,8 @@ void Summon(PlayerCall& call) {
   // In a tutorial, the free summon brings a fixed hero, because the next steps are about him.
   const bool isGuided = call.Request.Get<std::uint16_t>("currency_id") == 0 &&
                         !call.Request.Text("tutorial_type").empty();
-  // Players who summon outside the tutorial no longer need it, so it is completed here. The client
-  // might end before it reports the tutorial as completed.
+  // A summon outside the tutorial shows that the player no longer needs the tutorial, so it is
+  // marked as completed. The client may have ended before it could report this.
   if (!isGuided) CompleteTutorial(call.Account, "Initial2");
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);

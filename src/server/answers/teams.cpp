@@ -34,8 +34,8 @@ bool IsSubsetOfTeam(const Account& account, std::size_t team, std::size_t first)
 
 // Changes to the first team also apply to each team that the player hasn't changed, so that a new
 // hero fights everywhere. A team counts as changed if one of its heroes doesn't have the same
-// position in the first team. Missing heroes don't count, because a floor of the tower may not have
-// allowed them.
+// position in the first team. A team that only lacks some heroes counts as unchanged, because a
+// floor of the tower may not have allowed them.
 void EditTeam(PlayerCall& call) {
   const std::size_t edited = TeamIndex(call.Request);
   std::vector<std::size_t> teams{edited};

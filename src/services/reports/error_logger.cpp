@@ -95,7 +95,7 @@ std::string CalculateCrc(std::string text) {
   for (size_t start = 0; (start = text.find(kMethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
     if (end == start + kMethodPostfix.size()) {
-      start = end;  // keeps "m__" if nothing follows it in the line
+      start = end;  // leaves "m__" at the end of a line
     } else {
       text.erase(start, end - start);
     }

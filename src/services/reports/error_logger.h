@@ -23,9 +23,9 @@ class OstrelLogger;
 
 namespace Brannick {
 
-// Keeps the last lines of the log, and stores a report for each warning and error, once per
-// process. The reports stay on the device until the ErrorSender has sent them. Can be used on any
-// thread.
+// Keeps the last lines of the log, and stores a report for each warning and error. A message that
+// is repeated gets only one report per process. The reports stay on the device until the
+// ErrorSender has sent them. Can be used on any thread.
 class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
                           public std::enable_shared_from_this<ErrorLogger> {
  public:
@@ -44,8 +44,8 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
   std::string StoreLog(Ostrel::Core::Priority priority, std::string_view message,
                        std::string_view folder = PATH, bool isStall = false);
   std::string SaveANR(std::string_view folder) override;
-  // Lets the ErrorSender send reports of stalls. Only a run that ended in a stall leaves such
-  // reports behind.
+  // Lets the ErrorSender send the reports about earlier runs that ended in a stall. If the game
+  // recovers from a stall, the report is deleted.
   void CheckANRCrashes();
   // Returns the last lines of the log, as much of them as a report may contain.
   std::string GetLogs() const;

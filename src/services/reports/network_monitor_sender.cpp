@@ -99,8 +99,8 @@ class NetworkMonitorSender::Samples {
     try {
       _storage->SaveFile(_path, kept);
     } catch (const std::filesystem::filesystem_error&) {
-      // Deletes the whole file. Otherwise, a full disk would make us send these samples again and
-      // again.
+      // The server has the samples, but they can't be removed from the file, for example because
+      // the disk is full. So the whole file is deleted, or they would be sent again and again.
       Remove();
     }
   }

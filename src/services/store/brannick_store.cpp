@@ -182,7 +182,8 @@ void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
 void BrannickStore::OnDialogClosed(const DialogResult& result) {
   _tracker.UpdateTransactionDataAfterPurchase(result);
   if (result.FailureReason.empty()) {
-    // Purchases of earlier runs arrive without a chosen product, or while another one is chosen.
+    // The store may also report a purchase of an earlier run. Then the product isn't the one that
+    // the player has just chosen.
     const bool isChosen = result.ProductId == result.Product->Definition.Id;
     if (_purchase && isChosen) _purchase->TransactionId = result.TransactionId;
     return;
