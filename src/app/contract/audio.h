@@ -29,8 +29,8 @@ class IAudioLocalStorage {
   virtual Setting<bool>& AudioEnabled() = 0;
   virtual Setting<bool>& MusicEnabled() = 0;
   virtual Setting<bool>& SoundEffectsEnabled() = 0;
-  // Whether the intro music plays. This is the case when the main screen first appears after
-  // loading.
+  // True when the main screen appears for the first time after loading. The intro music then
+  // replaces the main music.
   virtual bool PlaysIntroMusic() const = 0;
 };
 
@@ -54,7 +54,8 @@ class IAudioManager {
   virtual void SetServices(IAudioLocalStorage* storage,
                            Ostrel::Vantic::Assets::AssetsLoader* assetsLoader) = 0;
 
-  // The player's audio settings, which are stored on the device.
+  // The next six functions read and change the player's audio settings, which are stored on the
+  // device.
   virtual bool Enabled() const = 0;
   virtual void SetEnabled(bool isEnabled) = 0;
   virtual bool MusicEnabled() const = 0;

@@ -40,8 +40,8 @@ class NetworkRequestQueueBlocker;
 class PrivacyPolicyAcceptPanel;
 }  // namespace App
 
-// Settings that come from the game's scenes, not from the server, and objects of the loading scene
-// that are always needed. This component is in the loading scene and lives for the whole run.
+// A component of the loading scene that lives for the whole run. It holds settings that are made in
+// the scene, not sent by the server, and gives access to other components of the loading scene.
 class ClientConfigs : public ExtendedBehaviour {
  public:
 #define CONFIG(Type, Name, _field)             \

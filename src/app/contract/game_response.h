@@ -46,9 +46,9 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
     return HasTable(_notifications, Table::TypeName);
   }
 
-  // Whether the server refused the request: it sent plain text, or an alert without the table that
-  // the request expects. If the request expects no table, an alert is a refusal unless other tables
-  // came with it. The world state isn't such a table, since it may come with any answer.
+  // Returns true if the server refused the request. It then sent plain text, or an alert without
+  // the table that the request expects. If the request expects no table, an alert is a refusal if
+  // it came alone or only with the world state, which any answer may contain.
   bool IsRefusal() const;
   // The type of the alert, if there is one. The player has already seen its text.
   std::optional<Tables::AlertType> AlertType() const;

@@ -67,16 +67,16 @@ class PanelBehaviour : public SceneObject {
   // awake.
   void OpenTab(std::optional<PanelTab> tab);
 
-  // Plays the closing animation first, if there is one. The callback receives the screen that is
-  // shown instead.
+  // Plays the closing animation first, if there is one. The callback receives the screen to which
+  // the player returns.
   void Close(PanelLoadedDelegate onPanelLoaded);
   virtual void Close();
 
   virtual void OnPanelShow() { PanelShowEvent.Invoke({}); }
   virtual void OnPanelHide();
   virtual void PanelLoaded() { PanelLoadedEvent.Invoke({}); }
-  // Whether the player has finished with the popup, for example by answering its question. He then
-  // doesn't return to it from a full screen that was opened over it.
+  // Whether the player has finished with the popup, for example by answering its question. If a
+  // full screen then covers the popup, the player doesn't return to the popup.
   virtual bool IsDone() const { return false; }
   // Whether the closing animation is running.
   bool IsClosing() const { return _tweener && _tweener->IsClosing(); }

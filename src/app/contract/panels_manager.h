@@ -52,7 +52,7 @@ class IPanelsManager {
 
   // Does nothing if the player hasn't unlocked the screen yet.
   virtual void Open(PanelOpening opening, PanelOptions options = {}) = 0;
-  // The callback receives the screen that is shown instead.
+  // The callback receives the screen to which the player returns.
   virtual void HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded = {}) = 0;
 
   virtual bool IsVisible(PanelType type) const = 0;

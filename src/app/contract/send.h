@@ -42,8 +42,8 @@ class Reply : public Sent {
   const Reply& Then(Handler handler) const {
     return Add(When::Done, Taking(std::move(handler)));
   }
-  // Called if the server hasn't carried out the request. If the server gave a reason, the player
-  // has already seen it, and the answer's `AlertType` says which one it was.
+  // Called if the server hasn't carried out the request. If the server sent an alert with the
+  // reason, the player has already seen it, and the answer's `AlertType` returns its type.
   template <class Handler>
   const Reply& Else(Handler handler) const {
     return Add(When::Refused, Taking(std::move(handler)));

@@ -23,7 +23,8 @@ struct TutorialSaveData {
   int32_t ReturnToStep = 0;
   int32_t TotalSteps = 0;
   bool SaveStep = false;
-  std::string SaveStepOnRequestEndpoint;  // requests to this endpoint always save the step
+  // Requests to this endpoint save the step even if `SaveStep` is false.
+  std::string SaveStepOnRequestEndpoint;
 };
 
 class ITutorialManager {

@@ -181,7 +181,7 @@ void PanelsManager::Show(Opening opening) {
 
   const bool wasVisible = panel->IsVisible();
   if (wasVisible && panel->PanelBehaviour()) panel->PanelBehaviour()->PanelLoaded();
-  // Also true if the screen was visible until the call of PanelLoaded above, which may hide it.
+  // `PanelLoaded` above may have hidden the screen. It must then be set up again.
   const bool isNews = !wasVisible || !panel->IsVisible();
   SendAnalyticsEvent(*panel);
   panel->PrepareSetup();

@@ -16,7 +16,8 @@
 namespace Brannick::App {
 namespace {
 
-// Plays the story before the game as one animation. It is only played once.
+// Plays the opening story as one animation. If the screen is opened again, the animation doesn't
+// start again.
 class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
  public:
   IntroPanel() : PanelOf({.AllowBackAction = false}) {}

@@ -121,9 +121,9 @@ void MainScreenPanelAnimation::Hide(bool isAnimated, Finished onFinished) {
   Fade(false, isAnimated, std::move(onFinished));
 }
 
-// All fades take equally long, so only the first group or hero calls `onFinished`. If this is a
-// group that fades in, the player can press it at once. All other groups can only be pressed when
-// they have faded in.
+// All fades take equally long, so only the first one calls `onFinished`. Groups that fade in can
+// only be pressed after the fade. The group that calls `onFinished` is an exception: it can be
+// pressed at once.
 void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFinished) {
   const float end = isShown ? 1 : 0;
   for (const auto& group : _canvasGroups) {

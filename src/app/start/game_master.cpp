@@ -161,9 +161,9 @@ Platform::Routine GameMaster::COR_LoadMainScene() {
   Publish(GameLoadingState::Finished);
 }
 
-// The answer to the login may announce newer pictures and tables. The data updater fetches them two
-// frames later. It ignores new pictures if the answer doesn't mention tables, so this function
-// checks the pictures itself.
+// The answer to the login may announce new pictures and tables. The data updater downloads them two
+// frames later, but only if the server has sent a checksum of the tables. This function therefore
+// downloads new pictures itself if necessary.
 Platform::Routine GameMaster::WaitForNewData() {
   co_await Platform::WaitFrames(3);
   Data::GraphicFilesHelper& pictures = *_services->GraphicFilesHelper();

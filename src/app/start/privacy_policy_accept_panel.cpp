@@ -28,7 +28,7 @@ void PrivacyPolicyAcceptPanel::OnClickAccept() {
 void PrivacyPolicyAcceptPanel::OnClickRead() {
   const std::string link =
       ServiceLocator()->Localization()->TryTranslate("URL_PRIVACY_POLICY").value_or(_policyLink);
-  // If no program opens the link, the player can still type the address.
+  // Also shows the address, so that the player can type it if no program opens the link.
   _address->SetText(Platform::Host::Current().OpenLink(link));
 }
 

@@ -110,7 +110,7 @@ class FriendsListPopup : public PanelBehaviour {
     }
     _emptyFriends->SetState(slots.size() == 1);
     ScrollRectEx& scroll = _grid->Grid().Scroll();
-    scroll.SetScrollsVertically(true);  // needed so that `Show` fits the list to its rows
+    scroll.SetScrollsVertically(true);  // `Show` only resizes content that can scroll
     _grid->Show(slots, [](FriendsGridItem& row, const FriendSlot& slot) { row.Setup(slot); });
     scroll.SetScrollsVertically(slots.size() > 1);
   }

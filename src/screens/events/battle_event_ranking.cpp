@@ -148,10 +148,10 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(
                            }});
 }
 
-// Moves all rows so that the player is at `place`. A rival's place is his index in `_rivals`, or
-// one more if he is below the player, who isn't in this list. A rival whom the player is just
-// passing is between these two places. The player's visible score never exceeds that of the rival
-// above him.
+// Moves all rows so that the player is at `place`. A rival above the player is at his index in
+// `_rivals`. A rival below the player is one place further down, because `_rivals` doesn't contain
+// the player. While the player passes a rival, the rival moves from one place to the other. The
+// player's visible score never exceeds that of the rival above him.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
   const float hidden = place - RowOfPlayer(place, static_cast<int32_t>(_rivals.size() + 1));

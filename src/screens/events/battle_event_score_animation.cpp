@@ -95,8 +95,9 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
       co_await Platform::NextFrame();
       co_await Platform::WaitUntil([] { return !IsCovered(); });
     }
-    // The track moves on when the bar is full, or at the final score if a chest or lock was passed
-    // on the way. Until then, only the start of the bar moves, to the last opened chest.
+    // The next milestones slide in when the bar is full, or at the final score if a chest or lock
+    // was passed on the way. Until then, an opened chest only disappears, and the bar begins at the
+    // score of this chest.
     isPassed |= step->Milestone || step->UnlocksRanking;
     if (step->Milestone) _milestones->Pass(*step->Milestone, score);
     const bool hasArrived = isPassed && step->Required == score;

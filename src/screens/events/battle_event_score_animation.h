@@ -43,7 +43,8 @@ class BattleEventScoreAnimation : public SceneObject {
     Base::Callback<void()> OnFinish;  // also called if the screen is hidden before the end
   };
   void PlayAnimation(std::shared_ptr<Model::FightEventData> eventData, Actions actions);
-  // Used if all milestones were already claimed.
+  // Plays the opening animation of the last milestone. Called if all milestones were already
+  // claimed.
   void ShowOpenedLastMilestone() const;
   bool IsAnimating() const { return _isAnimating; }
   void ShowScore(uint64_t score);

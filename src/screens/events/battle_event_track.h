@@ -83,7 +83,7 @@ class BattleEventMilestones : public SceneObject {
   // Null hides the track.
   void Setup(std::shared_ptr<Model::FightEventData> eventData);
   // Shows the milestones that come next at this score. If `animate` is true, they slide into place,
-  // and the bar still begins at the same score.
+  // and the score at which the bar begins doesn't change.
   void SetupMilestones(uint64_t score, bool animate);
   // Fills the bar up to the score, without moving the track.
   void UpdateProgress(uint64_t score) const { _progressBar->UpdateProgress(score, true); }

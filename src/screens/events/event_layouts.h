@@ -44,7 +44,8 @@ class EventHeader : public SceneObject {
 
 class EventBackground : public SceneObject {
  public:
-  // Uses the score that the player was shown last, which may not have unlocked the ranking yet.
+  // Shows whether the ranking is unlocked at the score that the player was shown last. His real
+  // score may already be higher.
   void Setup(const EventPointer& event) const;
   void Describe(Platform::Fields& fields) override;
 

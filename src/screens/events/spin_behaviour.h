@@ -41,8 +41,8 @@ class SpinBehaviour : public SceneObject {
   static constexpr int32_t JACKPOT_SLOT_NO = 2;
 
   // Returns the sector of each reward, counted from 1. If there is a jackpot, it takes the second
-  // sector, and all rewards after the first one move up by one. The result then only matches the
-  // pictures on the wheel if the jackpot is the last reward.
+  // sector, and all rewards after the first one move up by one. If the jackpot isn't the last
+  // reward in the list, these sectors don't match the pictures on the wheel.
   static std::vector<int32_t> SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards);
 
   void Setup(std::shared_ptr<Model::Spin> spin);

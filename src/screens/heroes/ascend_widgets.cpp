@@ -179,7 +179,8 @@ void MainCardSelectedBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_switch));
 }
 
-// Once all slots are filled, this doesn't mark heroes who would fit if a slot were free.
+// Marks heroes who don't fit into a free slot. If no slot is free, only marks heroes who are locked
+// or wouldn't fit into any slot.
 void LockedCardBehaviour::Refresh() {
   const HeroPointer mainHero = MainHero();
   const auto* const screen = Ascend();

@@ -44,8 +44,7 @@ std::shared_ptr<Sorting> ByWorth() {
                                 std::make_shared<Sorting>(name, Direction::Ascending)));
 }
 
-// The order of the heroes on the details screen. Heroes with few stars come first there, as
-// recommended heroes do in the lists.
+// Sorts the heroes for the details screen. Heroes with at most kFewStars stars come first.
 std::shared_ptr<Sorting> ByStarsAndWorth() {
   const auto hasMoreStars = [](const HeroPointer& hero) {
     return hero ? std::optional(hero->Stars() > kFewStars) : std::nullopt;

@@ -150,8 +150,8 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   Platform::Handle<BumpBehaviour> _upgradedBump;
   Platform::Handle<SkillLevelInfoDisplay> _skillLevelInfoDisplay;
   Platform::Handle<SkillLevelSlotGridCollection> _grid;
-  // Long texts scroll. Each text has two arrows: the first one is lit until the end of the text is
-  // visible, the second one until its beginning is visible.
+  // Long texts scroll. Each text has two arrows: `_arrowUp` is bright while there is more text
+  // below, `_arrowDown` while there is more text above.
   Platform::Handle<ScrollRectEx> _scrollCurrentLevel;
   Platform::Handle<ScrollRectEx> _scrollNextLevel;
   Platform::Handle<ScrollRectEx> _scrollLevelInfo;
@@ -318,8 +318,8 @@ UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
   return _hero->Stars() < StarsFor(next) ? LevelState::MaxCanAscend : LevelState::Reachable;
 }
 
-// Describes the active and the passive skill on this level. If the level has no skill of its own,
-// the current one is used.
+// Describes the hero's active and passive skill at this skill level. If no skill is defined for the
+// level, describes the one that the hero has now.
 std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view highlight) const {
   Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   const auto hero = _hero->Template();

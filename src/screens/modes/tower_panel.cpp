@@ -158,8 +158,8 @@ class TowerPanel : public PanelBehaviour {
                                             LastLevel() < CurrentLevel());
   }
 
-  // Whether the screen shows the floor with this number. A negative amount of upcoming or previous
-  // floors means that all of them are shown.
+  // Whether the screen shows the floor with this number. If the setting for upcoming or previous
+  // floors is negative, all of these floors are shown.
   bool IsShown(int32_t number, int32_t current) const {
     const int32_t upcoming = _amountOfUpcomingLevelsToDisplay;
     const int32_t previous = _amountOfPreviousLevelsToDisplay;

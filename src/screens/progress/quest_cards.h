@@ -73,7 +73,7 @@ class QuestSlotBehaviour : public GenericQuestSlotBehaviour {
 };
 
 // The card of a daily or weekly quest, which gives points for the track above the list. Only weekly
-// quests have a progress bar: banners report every bit of progress in daily ones.
+// quests have a progress bar. For daily quests, a banner appears after each step instead.
 class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
  public:
   Platform::RectTransform& AnimationRoot() const override;

@@ -5,8 +5,8 @@
 
 namespace Brannick::Ui {
 
-// A long progress bar with only two visible pieces: the beginning of the top bar and the end of the
-// bottom bar, each as wide as its viewport. The bottom bar continues where the top one ends.
+// A long progress bar that is shown in two pieces: first the beginning of the top bar, then the end
+// of the bottom bar. Viewports hide the rest of both bars.
 class TwoPartProgressBar : public ProgressBar {
  public:
   float Value() const override { return _value; }

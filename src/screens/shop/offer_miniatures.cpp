@@ -45,7 +45,7 @@ class FirstTimeGiftToClaimConditionProvider : public ConditionProvider {
   bool Condition() const override;
 };
 
-// Whether the player hasn't opened the offer yet.
+// Despite its name, this condition is true if the player hasn't opened the offer yet.
 class HomeOfferSeenConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override;

@@ -191,7 +191,8 @@ void SummonAnimationScreen::OnClick() {
 }
 
 void SummonAnimationScreen::OnAnimatorWentToWaitState() {
-  if (_claimSingleHeroScreen->Object().IsActive()) return;  // a trainer hero is already visible
+  // A trainer hero is shown at once, without a tap on the card.
+  if (_claimSingleHeroScreen->Object().IsActive()) return;
   _cardReadyToBeClaimedAmbientSwitch->SetState(true);
   _currentOnClickAction = OnClickAction::ClaimHeroes;
   _tapToClaimText->FadeIn();

@@ -21,8 +21,8 @@ struct SummonAnimationScreenSetupConfig {
   Base::Callback<void()> OnClose;
 };
 
-// Uses the SummonAnimationScreen that is already open if one summon follows another. Otherwise it
-// opens the screen, and then calls `onOpened`.
+// If the SummonAnimationScreen is still open from the last summon, shows the new heroes there.
+// Otherwise opens the screen, and then calls `onOpened`.
 void Reveal(SummonAnimationScreenSetupConfig heroes, Base::Callback<void()> onOpened);
 
 // The heroes in an answer of the server.

@@ -480,7 +480,9 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
 // request, because the server knows whether the summon is still valid.
 void SummonPreviewScreen::CheckIfSummonIsAvailable() const {
   if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return;
-  SetQuestBannersActive(true);  // the reveal, which would do this, closes with this screen
+  // The reveal screen normally shows the quest banners again, but it closes together with this
+  // screen.
+  SetQuestBannersActive(true);
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
 }
 
