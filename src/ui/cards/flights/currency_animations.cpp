@@ -79,7 +79,7 @@ void CurrencyAnimation::OnFirstIcon() {
 
 void CurrencyAnimation::ResetAnimation() {
   if (!std::exchange(_initialized, false)) return;
-  OnFirstIcon();  // the counter must not wait for a flight that was stopped early
+  OnFirstIcon();  // the counter must count up even if the flight was stopped early
   if (_switch) _switch->SetState(false);
   if (const Finished finished = std::exchange(_onFinish, {})) finished(*this);
 }

@@ -172,7 +172,8 @@ class CurrencyAnimationManager : public SceneObject {
   std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
 };
 
-// The sounds for collecting a currency. Animations and scene events call its methods.
+// Plays the sounds for collecting a currency. Layouts bind animations and scene events to the
+// methods of this class.
 class CollectCurrencySounds : public SceneObject {
  public:
   void PlayCollectClickSound();

@@ -13,7 +13,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Has its own class so that the sort buttons of all hero lists can share one template.
+// The template `Parts/SortButton` defines how objects of this class look. All hero lists use it.
 class SortButton : public Platform::Button {};
 
 const Platform::Registered<SortButton, FilterTooltipButton, HeroInstanceFilterTooltip,

@@ -48,9 +48,9 @@ struct FilteringGroupConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// A tooltip that opens below the sort button of a list. Its buttons sort and filter the list with
-// the strategies from `MakeStrategies`, in the same order. In a group of sort orders only one can
-// be on, in a group of filters any number.
+// A tooltip that opens below the sort button of a list. Its first button sorts or filters the list
+// with the first strategy from `MakeStrategies`, the second button with the second one, and so on.
+// The player can choose only one sort order of a group, but any number of filters.
 template <class T>
 class FilterTooltip : public SceneObject,
                       public IFilterEventEmitter<T>,

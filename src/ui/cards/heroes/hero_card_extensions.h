@@ -45,8 +45,8 @@ class HeroCardClassExtension : public HeroCardExtension {
   Platform::Handle<TooltipWithMessageOpener> _classTooltipOpener;
 };
 
-// The player can give up heroes to raise the level of his team. While he selects them, this greys
-// out the cards of heroes who can't be selected.
+// Greys out heroes whom the player can't give up. This happens while he chooses heroes to give up
+// in exchange for a higher team level.
 class HeroCardGreyScale : public HeroCardExtension {
  public:
   void SetHero(const HeroPointer& hero) override;

@@ -43,7 +43,8 @@ void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> event
   const auto fight = Model::DataOf<Model::FightEventDataBase>(event);
   _isAllowed = fight && fight->IsBattleHeroAllowed(hero.get());
   const bool isLocked = event && !_isAllowed;
-  // A reused card may still be grey from an earlier fight, so the grey must also be removed.
+  // The card may still be grey from the hero that it showed before, so the grey must also be
+  // removed.
   isLocked ? _greyOut->ApplyGreyscale() : _greyOut->RevertGreyscale();
   _switch->SetState(isLocked);
 }

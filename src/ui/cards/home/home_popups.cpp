@@ -79,8 +79,8 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
   return _panel && _panel->CurrentTab() == PanelTab(_targetTab) && !IsDisplayingPopup();
 }
 
-// Returning from one of these popups doesn't count as an arrival. Otherwise the player would see
-// the popup that he has just closed again.
+// Closing a popup that opened automatically doesn't count as an arrival. Otherwise the same popup
+// would open again.
 void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
   if (IsDisplayingPopup()) return;  // another screen covers the main screen

@@ -13,7 +13,7 @@ namespace Brannick::Ui {
 class HomeScreenPopupManager;
 
 // The order in which the popups open, the highest number first. The two lowest aren't popups but
-// animations on the home tab itself, and any popup after them would cover them.
+// animations on the home tab itself. They come last, because a popup would cover them.
 enum class HomePopupPriority : int32_t {
   NewIdleIncome = 10,
   LevelLineup = 20,
@@ -96,9 +96,9 @@ class HomeScreenPopupManager : public SceneObject {
   void OnMainScreenOpened();
   void OnMainScreenHidden();
   void OnPanelTabChanged();
-  // Starts to open the requested popups in the next frame. The main screen reports a single return
-  // of the player several times, and some of these reports come too early. All reports of a frame
-  // count as one.
+  // Starts to open the requested popups in the next frame, because the main screen may report the
+  // player's return too early. It also reports each return several times, so calls are ignored
+  // while a round is running.
   void StartNextRound();
   Platform::Routine NotifyAndOpen();
   bool IsBusy() const;
@@ -112,7 +112,7 @@ class HomeScreenPopupManager : public SceneObject {
   std::optional<PanelTab> _lastTab;
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::RoutineHandle _routine;
-  bool _openingPopups = false;  // true from an opener's turn until the next turn can begin
+  bool _openingPopups = false;  // whether an opener currently has its turn
   bool _hasArrived = false;     // the player has arrived, but the openers haven't been told
   bool _wasHidden = true;       // whether the main screen was covered, or not shown yet
 };

@@ -47,7 +47,7 @@ class ItemUseAction : public SceneObject {
 
  private:
   Platform::Handle<MultiSwitch> _switch;  // on if the item can be used at all
-  // On if the player can use the item now, because he also has enough of it.
+  // On if the item can be used and the player has enough of it.
   Platform::Handle<MultiSwitch> _readySwitch;
 
   // At run time.
@@ -72,7 +72,7 @@ class ItemStarsLook : public ItemExtension {
   Platform::Handle<Plate> _plate;
 };
 
-// How to show the amount of one type of item together with its stack size, such as "12/20".
+// How to show the amounts of items of one type, for example with the stack size, as in "12/20".
 struct CustomAmountDisplayRule {
   enum class StackType : int32_t { BattleStack, RequiredShards };
   friend constexpr auto EnumNames(StackType) {

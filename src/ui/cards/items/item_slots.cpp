@@ -92,8 +92,8 @@ void ItemTypeGridCollectionSlot::Describe(Platform::Fields& fields) {
   fields(FIELDS(_item));
 }
 
-// Looks among the card's parents for the screen on which the player chooses items for battles, so
-// that all such screens can use the same card layout.
+// Finds the editor for battle items among the card's parents. The card's layout doesn't name an
+// editor, so all such editors can use the same layout.
 void InventoryItemBattleItemExtension::SetItem(const ItemTemplatePointer&) {
   auto* const editing = Object().GetInParents<IBattleSetsEditing>();
   if (!editing) return;

@@ -115,7 +115,7 @@ class IBattleSetsEditing {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<bool>> IsInEditModeChangedEvent;
 };
 
-// Marks the card of an item while the player is choosing items for battles.
+// Changes the look of an item's card while the player is choosing items for battles.
 class InventoryItemBattleItemExtension : public ItemExtension {
  public:
   void SetItem(const ItemTemplatePointer& item) override;

@@ -1,4 +1,5 @@
-// Components for a chain of offers that is shown as a list, and as one picture once all are bought.
+// Components for a chain of offers. The chain is a list of cards until all offers are bought. Then
+// it becomes a single picture.
 
 #include <algorithm>
 
@@ -59,8 +60,8 @@ class OffersView : public SceneObject {
   float _row = 342;
 };
 
-// In the end, all cards of a chain of offers form one picture together. This shows one card's part
-// of it.
+// When all offers of a chain are bought, their cards form one picture together. This class shows
+// one card's part of the picture.
 class ChainPictureOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override {

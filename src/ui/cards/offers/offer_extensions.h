@@ -76,7 +76,7 @@ class FirstBuyBonusOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<TextSetter> _firstBuyText;
 };
 
-// A gift for players who have bought any offer.
+// Shows whether the player can claim a gift. He can if he has ever bought an offer.
 class FirstBuyGiftOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override;
@@ -113,8 +113,8 @@ class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<TextSetter> _levelSetter;
 };
 
-// Where to show those rewards of an offer that have certain importances: one on a card, or several
-// in a list.
+// Shows the rewards of an offer that have certain importances. `SingleReward` shows one of these
+// rewards, and `Grid` shows a list of them.
 struct OfferRewardsContainer {
   // if empty, rewards of any importance are shown
   std::vector<Tables::OfferRewardImportance> RewardImportances;

@@ -30,7 +30,7 @@ class OfferInstanceMiniatureBundleLoader : public OfferInstanceBundleLoader {
   }
 
  private:
-  bool _tryGetChainMiniature = false;  // use the icon of the whole chain
+  bool _tryGetChainMiniature = false;  // whether to show the icon of the offer's chain
 };
 
 const Platform::Registered<OfferInstanceMiniatureBundleLoader> registered;

@@ -89,9 +89,8 @@ void OffersSectionBehaviour::Cleanup() {
   _grid->Clear();
 }
 
-// Schedules an update for the second in which the first offer expires. The server usually removes
-// the offer then. If not, the player can buy it until the end of that second, when the next update
-// follows.
+// Schedules an update for the time at which the first offer expires. If the offer still exists
+// then, schedules another update one second later, because the player can buy the offer until then.
 void OffersSectionBehaviour::ScheduleUpdateAtFirstExpiry() {
   std::exchange(_refresh, {}).Stop();
   const auto end = Model::PlayerOffersCache::TryGetPremierExpireTs(_currentOffers, ServerClock());
@@ -167,8 +166,7 @@ OffersSectionBehaviour::Offers ChainedOffersSectionBehaviour::GetOffers() {
   return {};
 }
 
-// In a collapsed chain, the offer whose turn it is may be hidden, so this also checks the whole
-// chain.
+// Returns true if any offer of the chain can be bought, even if a collapsed chain hides this offer.
 bool ChainedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
   return OffersSectionBehaviour::UpdateSectionActiveStatus(offers) ||
          (_chainId != 0 && OffersSectionBehaviour::UpdateSectionActiveStatus(GetOffers()));
@@ -226,7 +224,9 @@ void ExpandableChainedOffersSectionBehaviour::Setup(Offers offers) {
   const auto waits = [this](const auto& offer) {
     return offer->Template()->Data().DisplayPrio() <= _offerPriorityThreshold;
   };
-  // If the player bought something from the expanded chain, it stays expanded.
+  // After a purchase, the chain is shown again with the same offers, and without updates. If a
+  // collapsed chain would hide some of these offers, the chain was expanded before and stays
+  // expanded.
   _expanded |= !AutoUpdate() && std::ranges::any_of(offers, waits);
   if (_expandedSwitch) _expandedSwitch->SetState(_expanded);
   if (!_expanded) std::erase_if(offers, waits);

@@ -25,7 +25,7 @@ class OffersSeenTracker : public SceneObject {
   void MarkSeenOffers() const;
 
   Platform::Handle<PanelBehaviour> _panel;
-  MainScreenType _mainScreenTab = MainScreenType::Unknown;  // used if `_panel` is the main screen
+  MainScreenType _mainScreenTab = MainScreenType::Unknown;  // the offers' tab in the main screen
   Platform::Handle<Platform::RectTransform> _viewport;
   Platform::Handle<ScrollRectEx> _scroll;
   float _timeToWaitBeforeMarkingAsSeen = 0;  // in seconds; if 0, nothing is reported

@@ -28,8 +28,8 @@ class PopupTweener;
 // other.
 class NewHeroRewardsPopupOpener : public SceneObject {
  public:
-  // Called when a card starts the animation that reveals a new hero. Until the first such animation
-  // has ended, a tap skips all of them.
+  // Called when a card starts the animation that reveals a new hero. The player can skip all these
+  // animations with a tap, but only until the first one has ended.
   void Init(uint16_t hero, Platform::Transform& source);
   // Called when the animation that reveals the hero has ended. His popup then opens after those of
   // earlier heroes.
@@ -66,7 +66,8 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // At run time.
   std::vector<NewHero> _revealing;
   std::deque<NewHero> _newHeroesQueue;
-  // Heroes from `PresentAll`. Those whom a card reveals after all aren't presented again.
+  // Heroes from `PresentAll` who still wait for their popups. If a hero's card presents him first,
+  // he isn't presented again.
   std::vector<uint16_t> _withoutCard;
   std::vector<uint16_t> _presented;
   // Loaded while cards are revealed, so that each popup has its picture when it opens.

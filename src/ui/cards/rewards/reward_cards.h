@@ -19,8 +19,8 @@ void ShowOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
   }
 }
 
-// Shows all rewards. Copies the last card until there is one card more than rewards. The extra card
-// stays hidden and is only copied, because copies of a card in use would keep the stars of its
+// Shows all rewards. If there are too few cards, adds copies of the last card. The last card always
+// stays hidden and unused, because a copy of a used card would still show the stars of that card's
 // hero.
 template <class Card>
 void ShowAllOnCards(const std::vector<Model::RewardEntrySlot>& rewards,

@@ -186,7 +186,7 @@ void RewardEntryBehaviour::AnimationCallback() {
   if (const auto finish = std::exchange(_onFinish, {})) finish();
 }
 
-// Ends the animation early and shows the whole card again.
+// Ends the animation early and resets the card to its normal look.
 void RewardEntryBehaviour::CutAnimation() {
   if (_animator) _animator->Rebind();
   AnimationCallback();

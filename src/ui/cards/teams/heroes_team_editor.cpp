@@ -301,8 +301,8 @@ void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
     _team->SetFirstEmptyAsActive();
   } else {
     LeaveTeamEdit(isAnimated);
-    // The editor no longer protects the team from being overwritten with old data of the server.
-    // The request that `LeaveTeamEdit` has sent does so until it is answered.
+    // The editor no longer protects the team from old data of the server. `LeaveTeamEdit` has sent
+    // a request with the new team, and this request protects the team until the server answers.
     Teams().ReleaseTeam(number);
   }
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(isOn);

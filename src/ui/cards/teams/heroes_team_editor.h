@@ -148,7 +148,8 @@ class HeroesTeamEditor : public SceneObject {
   void CustomOnDisable() override;
 
  private:
-  // Counted from 1. If the type of levels has no team, this is the first one.
+  // Returns the number of the edited team, counted from 1. Returns 1 if the type of levels has no
+  // team.
   int32_t EditedTeam() const;
   void SetEditMode(bool isOn, bool isAnimated);
   bool MoveTo(bool isEditing, bool isAnimated);

@@ -10,8 +10,9 @@ class LayoutElement;
 class RectTransform;
 }  // namespace Platform
 
-// Moves, resizes and fades parts of a screen while the player edits something. Layouts mark both
-// states with rectangles. Parts without a mark don't change.
+// Moves, resizes and fades parts of a screen when the player starts or stops editing something.
+// Rectangles in the layout mark where each part belongs in both cases. Parts without a mark don't
+// change.
 namespace Brannick::Ui {
 
 struct Movement {

@@ -73,7 +73,7 @@ void TeamLevelBehaviour::OnCancelUpgrade() {
   Setup(PlayersLevel(), false, false);
 }
 
-// Moves the bar level by level, up or down, until `level.Modifier` is 0.
+// Moves the bar up or down by `level.Modifier` levels, one level after the other.
 void TeamLevelBehaviour::SetupForLevel(Level level, const BarAnimation& animation) {
   if (!animation.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
   _barLevel = level.Number;

@@ -186,8 +186,8 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
-  // The tooltip has a button for levelling up the hero, which uses up other heroes. This isn't
-  // possible while a team is edited, so the next lines hide the button then.
+  // The tooltip's button for levelling up the hero is hidden while a team is edited, because
+  // levelling up uses up other heroes.
   const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
   const auto* const editor = card ? card->TeamEditor() : nullptr;
   const bool canLevelUp = _heroInstance && !(editor && editor->IsInEditMode());

@@ -114,11 +114,12 @@ std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
                     {Model::StringFormatter::FormatLongNumber(currency.MaxAmount())});
 }
 
-// Returns at most `_showMaxPossibleLootItems` rewards. If the loot has both items and heroes, the
-// result has both, too. If there isn't room for all:
+// Returns at most `_showMaxPossibleLootItems` rewards. If the loot has more, the first case that
+// applies decides:
 //
-// - If there are fewer heroes than the maximum, all heroes are included.
-// - Otherwise, if there are fewer items than the maximum, all items are included.
+// - The loot has fewer heroes than the maximum: all heroes, then items.
+// - The loot has fewer items than the maximum: all items, then heroes.
+// - Otherwise: one item, then heroes.
 std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     const Model::ItemTemplate& item) const {
   const uint16_t lootId = item.Data().AutoOpenLoot();

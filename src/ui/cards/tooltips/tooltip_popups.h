@@ -32,7 +32,7 @@ class VolatilePopup;
 
 // The options that all tooltips have in common.
 struct BasicTooltipConfig {
-  bool CloseOnTapOutside = true;  // if false, the opener closes the tooltip
+  bool CloseOnTapOutside = true;  // if false, the component that opened the tooltip closes it
   Platform::Handle<Platform::RectTransform> RectToFollow;
   Platform::Handle<Platform::RectTransform>
       ContainmentRect;  // the tooltip stays inside it; null for the screen
@@ -111,8 +111,8 @@ class ItemTooltipPopup : public PanelOn<BasicTooltipPopup, ItemTooltipConfig> {
   int32_t _showMaxPossibleLootItems = 3;
 };
 
-// Shows some rewards. There are two screens of this kind, so that one can explain rewards that are
-// shown in the other.
+// A tooltip that shows rewards. There are two screens of this kind, so that a reward inside one
+// tooltip can open the other one.
 struct RewardsTooltipConfig : BasicTooltipConfig {
   std::vector<Model::RewardEntrySlot> Rewards;
 };

@@ -19,9 +19,9 @@ class TabInstance;
 class TabsViewConstant;
 struct TabsViewTabChangedEventArgs;
 
-// Animates the home and explore tabs of the main screen. They share the menus at the sides, which
-// slide in when the player comes back from another tab. Each of the two has a background that
-// changes its size when the tab opens.
+// Animates the home and explore tabs of the main screen. Both tabs share the menus at the sides,
+// which slide in when the player comes back from another tab. When one of the two tabs opens, its
+// background changes its size.
 class MainScreenTween : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

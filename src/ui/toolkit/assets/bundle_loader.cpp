@@ -25,8 +25,8 @@ void BundleLoaderBase::LoadFile(uint64_t fileId) {
     return;
   }
   DestroyCopy();
-  // If the file has already been loaded, `Load` only calls back again after `Clear`. If it is still
-  // loading, `Load` calls back anyway.
+  // `Load` doesn't call back for a file that is already loaded, so the loader is cleared first.
+  // This isn't necessary while the file is still loading.
   if (!_assetLoader->IsLoading()) _assetLoader->Clear();
   _loadedFileId = fileId;
   if (fileId == 0) {

@@ -22,7 +22,7 @@ class CachedSkeletonDataAsset final
  public:
   void SetCachedData(std::shared_ptr<Platform::SkeletonData> data) override;
   const std::shared_ptr<Platform::SkeletonData>& CachedData() const override { return _asset; }
-  // The size of all textures.
+  // Returns the total size of the skeleton's textures.
   int64_t SizeInBytes() const override { return _sizeInBytes; }
 
  private:

@@ -23,7 +23,8 @@ class Badge : public SceneObject {
 
  protected:
   void CustomAwake() override;
-  // Started by each refresh and stopped by the next one. Does nothing in this class.
+  // Subclasses can override this routine to update the badge over time. Each refresh starts it
+  // again.
   virtual Platform::Routine COR_Update();
 
   Platform::Handle<MultiSwitchGameObjectActive> _switch;

@@ -47,7 +47,7 @@ std::chrono::sys_days DayOf(int64_t timestamp) {
       std::chrono::sys_seconds(std::chrono::seconds(timestamp)));
 }
 
-// Returns a container with all these events, in the same order.
+// Returns a container that is subscribed to the given events, in their order.
 template <class... Event>
 BadgeActions::Events Follow(Event&... events) {
   BadgeActions::Events container;
@@ -225,7 +225,7 @@ bool BadgeActions::PortalExpeditionIsNew() const {
   });
 }
 
-// Returns false if the portal is still locked.
+// Returns true if the portal is unlocked, and there is a new expedition or the player has tickets.
 bool BadgeActions::PortalExclamationDelegate() const {
   auto* const panels = _serviceLocator.PanelsManager();
   const auto& tickets =
@@ -251,7 +251,8 @@ bool BadgeActions::HaveRequiredShardsToSummon(Model::SummonType type,
   auto& items = DATA.CurrentPlayerItemsInventory();
   const auto first = std::ranges::find(slots, type, &Model::SummonSlotData::Type);
   if (type == Model::SummonType::Elemental && first != slots.end()) {
-    // An elemental summon can also be paid with tokens, if its first price is in tokens.
+    // For an elemental summon, the first price also counts if it is in summon tokens. For other
+    // summons, only the second price counts.
     const auto& row = (*first)->Entity();
     const auto currency = _serviceLocator.Currencies()->GetCurrencyType(row.Currency1ItemId());
     if (currency >= Model::CurrencyType::DailySummonToken &&

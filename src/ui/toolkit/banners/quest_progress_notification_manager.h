@@ -24,7 +24,7 @@ class DynamicProgressBar;
 class MultiSwitch;
 class TextSetter;
 
-// Shows the progress of a quest, beginning with an earlier value.
+// Shows the progress of a quest, which moves from an earlier value to the current one.
 class BannerQuestSlotBehaviour : public SceneObject {
  public:
   using Quest = std::shared_ptr<Model::QuestsScreenCardData>;

@@ -59,7 +59,7 @@ class CurrencyBar : public SceneObject {
   void Refresh(bool animate, bool bump);
   void AnimateCurrencyCounter(bool bump) { Refresh(true, bump); }
 
-  // Whether the bar shows the player's present amount, or is counting towards it.
+  // Returns true if the bar shows the player's current amount, or is counting towards it.
   bool IsUpToDate() const;
 
   bool RefreshOnEvent() const { return _refreshOnEvent; }

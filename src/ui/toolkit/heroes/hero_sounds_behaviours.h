@@ -21,7 +21,8 @@ struct SkeletonEvent;
 
 namespace Brannick::Ui {
 
-// Plays the sound of a hero's card when his animation reaches the mark `EventName`.
+// Plays the sound that belongs to a hero's card when the hero's animation raises the event
+// `EventName`.
 class HeroAdditionalSounds : public SceneObject {
  public:
   static constexpr std::string_view EventName = "HeroSfx";

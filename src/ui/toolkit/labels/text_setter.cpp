@@ -38,8 +38,8 @@ bool HasWords(std::string_view format) {
 
 }  // namespace
 
-// Holds one subscription for all texts that are awake. If each of them had one, thousands of
-// subscriptions would slow down every new one.
+// Updates all texts when the player changes the language. The texts share one subscription to this
+// event, because adding a subscription to thousands of others would be slow.
 class TranslatedTexts final : public Platform::RuntimeSystem, public Base::Living {
  public:
   static TranslatedTexts& Current() {

@@ -47,7 +47,7 @@ class ServerTypeBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _label;
 };
 
-// Stores a message for other components.
+// Stores the text of a warning, but doesn't show it.
 class GenericWarningInfoBox : public ExtendedBehaviour {
  public:
   void Setup(std::string message) { _message = std::move(message); }

@@ -37,8 +37,8 @@ template <class T>
 struct GridTypes {
   using ItemPointer = std::shared_ptr<T>;
   using Items = std::vector<ItemPointer>;
-  // A list shares its items with the screen. If the screen changes them, slots that are set up
-  // after that show the new items, unless the list is filtered.
+  // A list uses the screen's vector of items and doesn't copy it. If the screen changes the vector,
+  // slots that are set up later show the new items. Only a filtered list has its own copy.
   using ItemsPointer = std::shared_ptr<const Items>;
 
   // Settings of a screen for all slots of a list. Screens that need more settings derive their own
@@ -224,7 +224,7 @@ class ExtendableGridCollection : public BasicGridCollection<T> {
     BeforeSetupEvent(*items);
     this->Show(config, std::move(items));
   }
-  // Starts again from the unfiltered list.
+  // Filters and sorts all original items again, and shows the result.
   void Refresh() override { Setup(Config(this->CurrentConfig()), _originalItems); }
 
   // Null before the first setup.

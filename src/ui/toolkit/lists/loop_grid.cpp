@@ -47,8 +47,8 @@ void LoopGrid::CustomOnEnable() {
   if (_elementsCount > 0) Update();
 }
 
-// Updates the list after a custom viewport has moved. Other components can move it, which the
-// scroll view doesn't report.
+// Updates the list after a custom viewport has moved. The scroll view doesn't report this, because
+// other components move the viewport.
 void LoopGrid::OnLateUpdate() {
   if (!_customViewport || !HasGrid()) return;
   const auto place = _grid->Rectangle().Position().Flat() - View().Position().Flat();
@@ -170,8 +170,9 @@ void LoopGrid::Rearrange(int first, int count) {
       _free.push_back(element.Object);
     }
   }
-  // The next lines put objects that enter the view before or behind those that have stayed, so that
-  // the objects are in the order of their entries, also in the scene.
+  // The next lines add objects for the entries that enter the view. Each object becomes the first
+  // or the last child of the grid, so that the objects in the scene have the same order as their
+  // entries.
   const auto isThere = [](const Element& element) { return static_cast<bool>(element.Object); };
   const auto enter = [&](int place, void (Platform::GameObject::*move)()) {
     Platform::GameObject* const object = TakeFree();

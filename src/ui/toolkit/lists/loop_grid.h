@@ -111,7 +111,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   std::vector<Element> _shown;  // in the order of the entries
   std::vector<Platform::Handle<Platform::GameObject>> _free;
   int _first = 0;
-  Platform::Vector2 _placeInView;  // position relative to the custom viewport
+  Platform::Vector2 _placeInView;  // the grid's position in the custom viewport
   bool _sizesCells = false;        // whether this class sets the size of the cells
   float _neighbourWidth = 0;       // visible width of the entries beside a page
 };

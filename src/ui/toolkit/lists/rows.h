@@ -25,9 +25,9 @@ namespace Brannick::Ui {
 //     row.Title(TitleOf(letter)).OnTap([this, letter] { Open(LetterConfig{letter}); });
 //   });
 //
-// Only visible rows exist, so scrolling reuses a row for another item. For rows of its own class
-// MyRow, a screen has a `Handle<ListOf<MyRow>>`, registers `ListOf<MyRow>` and draws the row in
-// `templates/Parts`.
+// Only visible rows exist, so scrolling reuses a row for another item. To show rows of its own
+// class MyRow, a screen registers `ListOf<MyRow>` and has a `Handle<ListOf<MyRow>>`. The look of
+// the rows is defined in `templates/Parts/MyRow.tree`.
 template <class RowClass>
 class ListOf : public ExtendedBehaviour {
  public:

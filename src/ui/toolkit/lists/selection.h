@@ -155,8 +155,8 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     ClearSelection();
     _registeredSlots.clear();
   }
-  // Connects each slot with the selection once. When the slot shows another item later, it asks the
-  // selection whether that item is selected.
+  // Connects a new slot with this selection. A slot that is already connected updates itself when
+  // it shows another item.
   void OnSetupGridItem(const ItemPointer& item, Slot& slot, int) {
     auto* const selectable = dynamic_cast<SelectableSlot*>(&slot);
     const Platform::Handle<Slot> handle = &slot;

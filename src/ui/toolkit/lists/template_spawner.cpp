@@ -56,8 +56,7 @@ void TemplateSpawner::SpawnObjects(int elementsPerRow) {
   Return(reused);
 }
 
-// Sorts the copies of a row in the scene by their columns. The first copy gets the lowest sibling
-// index that any of them had.
+// Gives the copies in the scene the same order as in `row`.
 void TemplateSpawner::OrderSiblings(const Row& row) {
   size_t first = SIZE_MAX;
   for (const auto& copy : row) {
@@ -147,7 +146,8 @@ void TemplateSpawner::Clear() {
   if (_config.Template) _config.Template->SetActive(false);
   Row all = GetAllSpawnedObjects();
   _spawnedObjects.clear();
-  // The copy that is returned last is reused first, so this puts the first one last.
+  // Copies are reused from the end of the list of free copies, so the first copy must be returned
+  // last.
   std::ranges::reverse(all);
   Return(all);
 }

@@ -29,7 +29,7 @@ struct OnSpawnedMessageParams {
   Item CustomParameter = {};
 };
 
-// What to copy, and to which rows. The functions are set by code and may be empty.
+// What to copy, and to which rows. Only code can set the callbacks, which may be empty.
 struct TemplateSpawnerConfig {
   using SetupObject = Base::Callback<void(Platform::GameObject& spawned, int itemIndex)>;
   using GetElementsPerRow = Base::Callback<int(int rowIndex)>;

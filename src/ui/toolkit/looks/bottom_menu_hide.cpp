@@ -19,8 +19,8 @@ Platform::Vector3 BottomMenuHide::PosOffset() const {
   return self.ToWorld({0, -self.Height()}) - self.Position();
 }
 
-// The positions are stored relative to the anchors, because the screen may have another shape the
-// next time.
+// The positions are stored relative to the anchors, because the shape of the screen may change
+// before the object moves again.
 void BottomMenuHide::CustomOnEnable() {
   ExtendedBehaviour::CustomOnEnable();
   auto& self = *Transform().AsRectangle();

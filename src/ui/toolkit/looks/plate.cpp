@@ -93,8 +93,8 @@ void Plate::Describe(Platform::Fields& fields) {
   fields(FIELDS(_look, _shade, _rim, _rimWidth, _radius, _line, _light, _lip, _drop, _shadow));
 }
 
-// Each ray reaches the edge of the rectangle, and includes any corner of the rectangle that is
-// between its two sides.
+// Draws each ray as a polygon from the centre to the edge of the rectangle. If a corner of the
+// rectangle is between the two sides of a ray, the corner belongs to the polygon.
 void Rays::Draw(Platform::Drawing& drawing) const {
   const Platform::Rect area = Rectangle().Rect();
   if (_count < 1 || area.Width <= 0 || area.Height <= 0) return;
@@ -143,7 +143,7 @@ void Rays::DrawFading(Platform::Drawing& drawing) const {
     return center + Vector2{static_cast<float>(std::cos(angle)) * reach.X,
                             static_cast<float>(std::sin(angle)) * reach.Y};
   };
-  // The rays turn in steps of one pixel at their outer end, and look the same in between.
+  // The rays turn in small steps. Each step moves their outer ends by one pixel.
   const double steps = std::ceil(2 * std::numbers::pi * std::max(reach.X, reach.Y));
   const double start = std::floor(Turn() * steps) / steps;
   std::vector<Vector2> star;

@@ -61,8 +61,8 @@ class Rays : public Platform::Graphic {
   bool _fades = false;
 };
 
-// Shows one of the five elements, numbered as in `HeroColor`, by the colours of a plate and by a
-// sign. The state after them is grey, for heroes whom the player doesn't have.
+// Shows one of the five elements by the colours of a plate and by a sign. The states are numbered
+// as in `HeroColor`. One more state is grey, for heroes whom the player doesn't have.
 class ElementLook : public BasicMultiSwitch {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -14,8 +14,7 @@ namespace {
 
 using Platform::Vector2;
 
-// Covers the corners of the picture below it, so that the picture looks as round as the plate
-// around it.
+// Draws over the corners of a picture, so that the picture looks as round as the plate around it.
 class RoundCorners : public Platform::Graphic {
  public:
   void Draw(Platform::Drawing& drawing) const override {

@@ -30,8 +30,8 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
 constexpr float kSecondsToRise = 2;
-// How long a message takes to fade out if its alert object is new. In a reused object, the message
-// fades out during all of `kSecondsToRise`.
+// How long the first message of an alert object takes to fade out. When the object is reused for
+// another message, that message takes `kSecondsToRise`.
 constexpr float kSecondsToFadeAtFirst = 1;
 constexpr float kRise = 100;
 constexpr float kGap = 8;

@@ -20,7 +20,7 @@ const Platform::DefaultClass<IPopupTweener, PopupTweener> defaultMovement;
 
 void PopupTweener::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
-  // If no layout describes this component, it moves the popup's window.
+  // If the layout doesn't set these fields, the popup's window is animated.
   if (!_panel) _panel = Object().Get<PanelBehaviour>();
   const Platform::GameObject* const window = Object().FindChild("Window");
   if (!_animatedTransform && window) _animatedTransform = &window->Transform();
@@ -70,8 +70,8 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
   const float endAlpha = _isClosing ? 0 : 1;
   _fade = Platform::Tweens::Alpha(group, endAlpha, _duration).SetOwner(*this).SetUnscaled();
-  // Sets the start value of the fade now. When a popup is reused, it is made fully opaque before
-  // the first step of the fade, which would otherwise start from there.
+  // Sets the start value of the fade now. Otherwise the fade would read it at its first step, and
+  // by then a reused popup has been made fully opaque.
   _fade.ChangeValues(group.Alpha(), endAlpha);
   const Platform::Theme& theme = Platform::Theme::Current();
   const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;

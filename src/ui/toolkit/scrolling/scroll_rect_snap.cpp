@@ -197,7 +197,8 @@ void ScrollRectSnap::BeginSnap(bool isInstant) {
   EndSnap();
 }
 
-// Keeps the current target. Otherwise it would change to the nearest screen on the way.
+// Moves the view without changing the current target. Otherwise each screen on the way would become
+// the target.
 void ScrollRectSnap::MoveTo(Platform::Vector2 position) {
   const bool isAnimated = std::exchange(_lerp, true);
   _scroll->SetNormalizedPosition(position);

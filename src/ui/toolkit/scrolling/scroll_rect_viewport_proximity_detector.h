@@ -14,8 +14,9 @@ namespace Brannick::Ui {
 
 class ScrollRectEx;
 
-// Add this to an element of a scrolled list. It tells its animator how near the element is to the
-// point where the content is anchored in the view: 1 at that point, 0 from `_distanceThreshold` on.
+// Tells the animator of an element in a scrolled list how near the element is to a fixed point of
+// the view: 1 at this point, 0 from a distance of `_distanceThreshold` on. The point is the anchor
+// of the list's content.
 class ScrollRectViewportProximityDetector : public ExtendedBehaviour {
  public:
   Platform::RectTransform* GridItemTransform() const { return _transform.Get(); }

@@ -28,7 +28,7 @@ class ScrollSnapAnimation : public SceneObject {
   Platform::Handle<ScrollRectEx> _scroll;
   Platform::Handle<ScrollRectSnap> _snap;
   bool _randomiseDirection = false;
-  bool _loopedContent = true;  // if false, it jumps back from the last screen
+  bool _loopedContent = true;  // if false, jumps from the last screen back to the first
   bool _randomiseInitialItem = true;
   Platform::Handle<PanelBehaviour> _panel;
 

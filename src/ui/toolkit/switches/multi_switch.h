@@ -113,7 +113,8 @@ class MultiSwitchBroadcast : public MultiSwitch {
   int _state = -1;
 };
 
-// Like `MultiSwitchBroadcast`, but its first state is the platform: 0 for iOS, 1 for Android.
+// Like `MultiSwitchBroadcast`, but its initial state depends on the platform: 0 for iOS, 1 for
+// Android.
 class MultiSwitchPlatformBroadcast : public MultiSwitchBroadcast {
  protected:
   void CustomAwake() override;

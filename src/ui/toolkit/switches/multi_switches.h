@@ -84,8 +84,9 @@ class MultiSwitchTweenRestart
                  Mode) override;
 };
 
-// Sets the animator's parameter for the state to true and the others to false. An animator loses
-// its parameters while it is disabled, so this class can set them again.
+// The animator has a parameter for each state. This class sets the parameter of the current state
+// to true and the others to false. An animator forgets its parameters while it is disabled, so this
+// class can set them again afterwards.
 class MultiSwitchAnimatorBool : public MultiSwitchWithArray<std::string> {
  public:
   using MultiSwitch::SetState;
