@@ -129,7 +129,8 @@ const luaL_Reg kClassMethods[] = {
      }},
     {nullptr, nullptr}};
 
-// Pushes a value of the game as user data, with the methods of its kind.
+// Pushes a C++ value as Lua user data. All values of the same `kind` share a metatable with these
+// `methods`.
 template <class T>
 void PushUserData(lua_State* lua, T value, const char* kind, const luaL_Reg* methods) {
   if (luaL_newmetatable(lua, kind)) {

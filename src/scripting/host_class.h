@@ -27,7 +27,8 @@ struct HostClass {
   std::string FullName;
   std::type_index Type;
   std::map<std::string, Member, std::less<>> Members;
-  // The class that this one extends, and a function that returns an object's part of that class.
+  // The base class, or void if there is none. `ToParent` converts a pointer to an object into a
+  // pointer to this base class.
   std::type_index Parent = typeid(void);
   void* (*ToParent)(void*) = nullptr;
 
@@ -56,8 +57,8 @@ struct HostReference {
 void PushReference(lua_State* lua, HostReference reference);
 // Pushes the class itself, with its static members and a call that creates an object.
 void PushClass(lua_State* lua, const HostClass& type);
-// Returns the part of an argument that has this type, or null for nil. Any other argument is a
-// script error.
+// Returns a pointer to an argument that is an object of the class `type`, or null for nil. Any
+// other argument is a script error.
 void* ReadReference(lua_State* lua, int index, std::type_index type,
                     std::shared_ptr<void>* owned = nullptr);
 
@@ -73,7 +74,8 @@ class ScriptFunction {
  public:
   ScriptFunction(lua_State* lua, int index);
 
-  // True if both are the same function in the same run of the script, however often it was passed.
+  // Returns true if both are the same Lua function in the same interpreter, even if the script has
+  // passed it to the game several times.
   bool operator==(const ScriptFunction& other) const;
 
   // Calls the function with the arguments that `push` pushes. An error is reported to the

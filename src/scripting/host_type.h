@@ -124,7 +124,8 @@ struct Passed<Base::OrderedMap<std::string, std::string>> {
   }
 };
 
-// The function inside a `Base::Callback` that a script has passed to the game.
+// A function object that calls a function of a script. It makes the script's function usable as a
+// `Base::Callback`.
 template <class Result, class... Arguments>
 struct ScriptCall {
   ScriptFunction Function;
@@ -270,8 +271,8 @@ class HostType {
     }};
     return std::move(*this);
   }
-  // `reader` is a field, which scripts can read and write, or a function, which makes the property
-  // read-only. The second form adds a function that writes.
+  // If `reader` is a field, scripts can read and write the property. If it is a function, they can
+  // only read the property, unless a `writer` is given too.
   template <class Reader>
   HostType&& Property(std::string name, Reader reader) && {
     HostClass::Member& member = _type.Members[std::move(name)];

@@ -16,14 +16,14 @@ constexpr double kInstructions = 5'000'000;
 constexpr double kSeconds = 10;  // the longest run time, even on slow phones
 constexpr size_t kBytes = 8 << 20;
 
-// The work of Lua's own functions is counted in steps: one for each byte that is copied or
-// searched, and for each element that is moved.
+// Lua's own functions count towards the limit, too. Copying or searching this many bytes, or moving
+// this many elements, counts as one instruction.
 constexpr double kStepsPerInstruction = 16;
 constexpr double kLinesPrinted = 1000;
 
 constexpr int kWatched = LUA_MASKCALL | LUA_MASKCOUNT;
 constexpr int kWatchEach = 1000;           // instructions between two checks of the limits
-constexpr size_t kMessageBytes = 1 << 10;  // enough for the error that ends a script
+constexpr size_t kMessageBytes = 1 << 10;  // enough memory for the error message that ends a script
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -39,8 +39,8 @@ int CallOriginal(lua_State* lua, double steps = 0) {
   return lua_gettop(lua);
 }
 
-// Charges for all the ways in which the pattern's repetitions can match the text, since a search
-// may try each of them.
+// Charges the script for the worst case, in which the search tries all the ways in which
+// repetitions in the pattern, such as `*`, can match the text.
 int Search(lua_State* lua) {
   size_t length = 0;
   size_t patternLength = 0;
@@ -64,8 +64,8 @@ int Repeat(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 2)));
 }
 
-// This function and the next one charge for the claimed number of elements, which a script can make
-// far higher than the real one.
+// This function and the next one charge for as many elements as the script claims to move. The
+// table may have far fewer.
 int Move(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 3)) -
                                static_cast<double>(luaL_checkinteger(lua, 2)));
@@ -135,7 +135,7 @@ Interpreter& Interpreter::Of(lua_State* lua) {
 
 void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newSize) {
   auto& interpreter = *static_cast<Interpreter*>(self);
-  if (!block) oldSize = 0;  // for a new block, Lua passes the kind of object here
+  if (!block) oldSize = 0;  // for a new block, Lua passes the type of the object as `oldSize`
   if (newSize == 0) {
     std::free(block);
     interpreter._bytes -= oldSize;
@@ -221,7 +221,8 @@ void Interpreter::Do(const std::function<void(lua_State*)>& action) {
   }
   const int top = lua_gettop(_lua);
   ++_depth;
-  // The next two pushes need no memory, so nothing can fail outside the protected call.
+  // The next two pushes need no memory, so they can't raise an error. Only errors inside lua_pcall
+  // are caught.
   lua_pushcfunction(_lua, [](lua_State* lua) {
     const auto& run = *static_cast<const std::function<void(lua_State*)>*>(lua_touserdata(lua, 1));
     lua_settop(lua, 0);

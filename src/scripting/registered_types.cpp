@@ -34,8 +34,8 @@ std::optional<std::vector<RegisteredType>> RegisteredTypesParser::Parse(
   try {
     read = Base::FromJson<std::optional<Data>>(data);
   } catch (const std::exception& error) {
-    // Logs only the message. A logged exception would restart the game, which would read the same
-    // text again.
+    // Logs only the message. Logging the exception itself would restart the game, which would then
+    // fail on the same text again.
     logger.Error(error.what());
     return std::nullopt;
   }

@@ -17,8 +17,8 @@ struct RegisteredType {
 
   std::string FullName;
   std::string AssemblyName;
-  // The name of the script's global variable for the class. If the configuration gives no name, it
-  // is the class's short name, or empty if there is no such class.
+  // The name of the global variable through which scripts use the class. By default, this is the
+  // class's short name. Empty if there is neither a configured name nor such a class.
   std::string RegisteredStaticName;
   const HostClass* SystemType = nullptr;
 

@@ -26,7 +26,8 @@ TutorialManager* Tutorials(ServiceLocator& services) {
   return dynamic_cast<TutorialManager*>(services.TutorialManager());
 }
 
-// Scripts get the screen itself, or nil if there is none.
+// A script's function that is called when a screen has been loaded. Its argument is the screen, or
+// nil if there is none.
 using ScreenLoaded = Base::Callback<void(PanelBehaviour*)>;
 
 IPanelsManager::PanelLoadedDelegate WithScreen(ScreenLoaded onLoaded) {

@@ -49,8 +49,8 @@ void TutorialManager::Initialize() {
   _scripts.Initialize(data.GameSettings().TutorialLuaConfig().value_or(""));
   std::vector<Tutorial> open = data.TutorialsCache().GetAllPerType();
   std::erase_if(open, [](const Tutorial& tutorial) { return tutorial->Completed(); });
-  // Aborted tutorials are reported before any script runs, because a script may start its tutorial
-  // at once, and a report would then overwrite that tutorial's `_saveData`.
+  // Reports all aborted tutorials before any script runs. A script may start a tutorial at once,
+  // and a later report would overwrite the `_saveData` of this tutorial.
   for (const Tutorial& tutorial : open)
     if (IsStale(*tutorial)) ReportAborted(*tutorial);
   for (const Tutorial& tutorial : open) {
@@ -270,8 +270,8 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
   return tutorial && tutorial->Completed();
 }
 
-// If the current tag is gone or off the screen, registers all visible tags, since some don't
-// register again when their screen comes back.
+// If the object at which the hand points is gone or hidden, registers all visible tags again. Some
+// of them don't do this themselves when their screen comes back.
 void TutorialManager::NotifyPanelSwitch(PanelType type) {
   _utils.NotifyPanelSwitch(type);
   if (!_currentTag.IsLost() && (!_currentTag || IsOnScreen(*_currentTag))) return;
@@ -381,9 +381,9 @@ Platform::Routine TutorialManager::EndWithoutProgress() {
   SaveAndStopTutorial("aborted");
 }
 
-// Ends the tutorial if nothing can be tapped for too long, counted in real seconds.
-// `EndWithoutProgress` can't notice this: it no longer runs once the awaited object has appeared,
-// and waits while the game's time stands still.
+// Ends the tutorial if the player can't tap anything for too long, even while the game's time
+// stands still. `EndWithoutProgress` can't notice this, because it is stopped as soon as the
+// awaited object has appeared.
 Platform::Routine TutorialManager::EndWhenStuck() {
   for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
     co_await Platform::WaitRealSeconds(1);

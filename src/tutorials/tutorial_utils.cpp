@@ -46,7 +46,8 @@ void CallAll(std::vector<Scripting::ScriptFunction> functions) {
 void TutorialUtils::Run(Platform::Routine routine) {
   auto* const runner = _services.CoroutineRunner();
   if (!runner) return;
-  // Ties the wait to the main scene, which is destroyed before the services.
+  // The wait belongs to the main scene, which is destroyed before the services. So it never uses a
+  // service that no longer exists.
   auto* const scene = dynamic_cast<Platform::Component*>(_services.PanelsManager());
   const Platform::RoutineHandle wait =
       scene ? runner->Run(std::move(routine), scene) : runner->Run(std::move(routine));

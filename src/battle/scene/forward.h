@@ -19,7 +19,7 @@ class VanticEnemyHero;
 class VanticPlayerHeroes;
 class VanticEnemiesHeroes;
 
-// Other names of these classes, as in battle/engine/core/forward.h.
+// Other names of these classes. Our code doesn't use them.
 using IVanticBattleEnemyHero = VanticEnemyHero;
 using IVanticBattleHero = VanticBattleHero;
 using IVanticCommandsManager = VanticCommandsManager;

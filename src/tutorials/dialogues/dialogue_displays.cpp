@@ -39,8 +39,9 @@ void ShowName(Platform::Label& label, const std::string& name) {
   label.Object().Parent()->SetActive(!name.empty());
 }
 
-// Returns the character's name in the current language. The device has stored a hero's name in the
-// language in which he was chosen. Other names belong to the story and stay as they are.
+// Returns the name of a character that the player has chosen. If he is a hero, returns the name in
+// the current language, because the stored name may be in another one. Names of other characters
+// are returned as they are.
 std::string PresentNameOf(const Character& chosen) {
   Data::DataRoot& data = *SceneObject::Services().DataRoot();
   for (const auto& [id, hero] : data.HeroesTemplates().Data()) {
@@ -144,7 +145,8 @@ void DialogueFigure::SetSpeaking(bool isSpeaking) {
 void DialogueFigure::Clear() {
   _character.reset();
   Platform::Tween::KillAllOf(*_skeleton);
-  _skeleton->SetColor({1, 1, 1, 1});  // bright, since the next character begins as the speaker
+  // not darkened, because the next character appears as the speaker
+  _skeleton->SetColor({1, 1, 1, 1});
   _skeleton->Object().SetActive(false);
 }
 

@@ -29,8 +29,8 @@ struct Character {
   bool operator==(const Character&) const = default;
 };
 
-// Lets the player's answer choose who speaks later, even in other dialogues. Lines that name the
-// trigger are then spoken by this character.
+// A character that the player chooses by an answer. From then on, he speaks all lines that name
+// this trigger, even in other dialogues.
 struct DialogueChoiceOverrideTrigger {
   std::string TriggerName;
   Character Chosen;
@@ -85,7 +85,8 @@ class DialogueTree {
   // The chapter whose title is shown before the dialogue. May be null.
   const std::shared_ptr<Model::Chapter>& Chapter() const { return _chapter; }
 
-  // If two lines have the same id, the first one is kept, but either can be the root.
+  // If there already is a line with the same id, the new line isn't added. The dialogue still
+  // begins with the new line if `asRoot` is true.
   void AddEntry(DialogueEntry entry, bool asRoot);
   bool HasRoot() const { return _root != nullptr; }
   size_t Count() const { return _entries.size(); }

@@ -68,7 +68,8 @@ bool TutorialTooltipWithMessage::SetSortingLayerID(int /*sortingLayerId*/) {
 
 void TutorialTooltipWithMessage::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields.Optional(FIELDS(_backdrop));  // without it, highlighted objects can still be tapped
+  // in layouts without a backdrop, the player can still tap highlighted objects
+  fields.Optional(FIELDS(_backdrop));
   fields(FIELDS(_content, _text, _buttonSwitch));
 }
 
@@ -96,7 +97,8 @@ void TutorialBlocksTooltip::Setup(TutorialTooltipConfig& config) {
   const auto* const blocks = dynamic_cast<const TutorialBlocksTooltipConfig*>(&config);
   if (!blocks) return;
   _amount->SetText(AmountText(*blocks));
-  // The first tile is in the middle, the others are beside it in pairs.
+  // The first tile is in the middle, and the others are beside it in pairs. For an even number, one
+  // more tile is used, and the first one is hidden.
   const auto shown = static_cast<size_t>(blocks->MinAmount / 2 * 2 + 1);
   const auto color = static_cast<int>(blocks->Color);
   for (size_t i = 0; i < _blocks.size(); ++i) {

@@ -129,8 +129,8 @@ Vector2 DestroyBombBehaviourBase::Place() const {
   return Grid().PlaceOf(_command->Position);
 }
 
-// Returns an entry for each item that a rocket part destroys, sorted by distance. If several parts
-// fly towards an item, the first of them counts.
+// Returns the items that the rocket parts destroy, sorted by distance. If an item lies in the way
+// of several parts, its distance to the first of these parts counts.
 auto DestroyDiodeBombBehaviour::TakeEntries() const -> std::vector<Entry> {
   std::vector<Entry> entries;
   for (size_t i = 0; i < CommandsCount(); ++i) {
@@ -239,8 +239,8 @@ void DestroySmallCrossBombBehaviour::Describe(Platform::Fields& fields) {
 // and stays visible until its target has burst.
 Platform::Routine DestroySmallCrossBombBehaviour::Fly(size_t index) {
   constexpr float kStay = 1.4F;
-  // The flight takes longer at a higher battle speed, so that it remains visible among the other
-  // effects.
+  // Unlike other animations, this flight gets slower at a higher battle speed, so that it remains
+  // visible.
   const float seconds = _projectileAnimationTime * Speed();
   auto& bolt = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
   bolt.SetColor({1, 0.7F, 0.2F, 1});
@@ -325,7 +325,7 @@ Platform::Routine DestroyGiantColorBombBehaviour::Explode() {
   float time = 0;
   while (time < seconds) {
     const float left = 1 - time / seconds;
-    // The same curve as in BombBlast::Draw.
+    // The ring that BombBlast draws has the same radius, so items burst when it reaches them.
     const float radius = _destroyRadius * (1 - left * left);
     for (size_t i = 0; i < CommandsCount(); ++i) {
       const auto* const destruction = DestructionAt(i);

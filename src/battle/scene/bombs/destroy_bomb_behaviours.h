@@ -7,9 +7,8 @@
 
 namespace Brannick::BattleScene {
 
-// Explodes a bomb. The records of what the explosion causes, such as destroyed items, are held
-// back. Each is played when the blast reaches its item, and the remaining ones in order when the
-// blast is over.
+// Explodes a bomb. The items that the blast hits only burst when it reaches them. At the end of the
+// blast, the remaining consequences of the explosion are shown in order.
 class DestroyBombBehaviourBase
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -32,8 +31,8 @@ class DestroyBombBehaviourBase
   const Battle::CommandDestroyItem& Command() const { return *_command; }
   size_t CommandsCount() const { return _isReleased.size(); }
   bool IsReleased(size_t index) const { return _isReleased[index]; }
-  // `index` counts the consequences of the explosion. Returns null if this one doesn't destroy an
-  // item.
+  // Returns the consequence of the explosion with this index, or null if it isn't the destruction
+  // of an item.
   const Battle::CommandDestroyItem* DestructionAt(size_t index) const;
   void Release(size_t index);
   // Plays all consequences of the explosion that don't destroy an item, the last one first.

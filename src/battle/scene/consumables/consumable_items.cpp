@@ -144,7 +144,8 @@ void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
   _pickedSwitch->SetState(false);
   Platform::RectTransform& own = *Transform().AsRectangle();
   const Platform::Rect covered = place.BoundsIn(*own.Parent());
-  // The frame is larger than a hero's card, so that it doesn't cover the level on the card's edge.
+  // A hero's card shows his level on its edge. The frame around a card is larger, so that it
+  // doesn't cover the level.
   const bool isCard = target.AsHero() && !target.AsHero()->AsEnemy();
   own.SetSize(covered.Size() * (isCard ? 1.2F : 1.0F));
   own.SetLocalPosition({covered.Center().X, covered.Center().Y, 0});
@@ -359,9 +360,8 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
     for (Battle::ISkillTarget* const target : targets[0][0].Targets)
       SpawnMarkerInstance(*target);
   }
-  // A tooltip for enemies hangs below the upper edge of the board. A tooltip for tiles is above the
-  // space that the highest board would take, because the enemies above a lower board use that
-  // space.
+  // A tooltip for enemies covers the top of the board, whose height varies. Other tooltips are in
+  // the same position for all boards.
   const VanticGrid& grid = _controller->VanticGrid();
   _battleConsumableTooltip->Init(position == TooltipPosition::TargetEnemies
                                      ? grid.GridRect()
@@ -386,8 +386,8 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   const VanticGrid& grid = _controller->VanticGrid();
   const auto* const slot = target.AsSlot();
   if (slot) {
-    // Lifts all items of the slot above other objects, because a tile may lie under chains. The
-    // topmost item is lifted last, so it gets the marker.
+    // A slot may have several items, such as a tile under chains. Lifts all of them above other
+    // objects. The marker surrounds the topmost item, which is the last one.
     for (const Battle::ItemBase* const item : slot->GetItems({}))
       lift(grid.GetVanticItem(item));
   }

@@ -38,12 +38,12 @@ class VanticBattleConsumableItem : public SceneObject {
   // Sets up the slot for the fight. `info` is null if the slot is empty.
   void Init(BattleScene::VanticGameController& controller, Battle::BattleConsumableInfo* info,
             Action onClick);
-  // Sets up the slot for the preview, with an item from the player's battle set. `item` is null if
-  // the slot is empty.
+  // Sets up the slot for the preview before the fight, with an item from the player's battle set.
+  // `item` is null if the slot is empty.
   void PreBattleInit(const Model::ItemInstance* item, Action onClick);
   void Leave();
 
-  // Null if the slot is empty, and in the preview.
+  // Null if the slot is empty, and before the fight.
   Battle::BattleConsumableItem* Item() const;
   Ui::BattleItem Description() const;
   void OnClick();
@@ -93,8 +93,8 @@ class VanticBattleConsumableMarker : public SceneObject {
   bool _isPicked = false;
 };
 
-// The bar with the player's battle items. In the preview, a tap opens the editor of the battle set.
-// In the fight, the player chooses an item and then its targets.
+// The bar with the player's battle items. Before the fight, a tap opens the editor of the battle
+// set. In the fight, the player chooses an item and then its targets.
 class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;
@@ -118,7 +118,8 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
  private:
   void ShowBattleSet();
   void OpenBattleSetsEditor();
-  // Fills empty slots of the battle set, but each slot only once ever.
+  // Puts battle items into the empty slots of the player's battle set. Does this only once for each
+  // slot, so a slot that the player empties later stays empty.
   void FillEmptyPlaces() const;
   // Returns the battle item with the fewest stars that isn't in the set yet, or null.
   static std::shared_ptr<Model::ItemInstance> GetConsumableItem(const Model::BattleSetModel& set);

@@ -122,8 +122,8 @@ float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
   return first + width * (static_cast<float>(column) - 0.5F);
 }
 
-// Places an enemy at its first column, at the height of its row. The figure's size must come last,
-// because it depends on this position.
+// Moves an enemy to its first column and to the height of its row. Then sets the size of its
+// figure, which depends on this position.
 void VanticEnemiesHeroes::Place(VanticEnemyHero& view) const {
   const Battle::IBattleEnemyHero& enemy = *view.BattleHero().AsEnemy();
   const auto columns = enemy.HitSlotXPositions();

@@ -19,7 +19,8 @@ class VanticEnemyHero;
 // higher. When an enemy dies, the others don't move.
 class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
  public:
-  // Replaces a default value in levels of one type.
+  // A value, such as the height of a row of enemies, that replaces the default in levels of one
+  // type.
   struct CustomIntProperty {
     Tables::LevelType Type = Tables::LevelType::None;
     int Value = 0;

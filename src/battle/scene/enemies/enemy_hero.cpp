@@ -97,9 +97,8 @@ void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
   FitFigure();
 }
 
-// Scales the figure so that all of it fits into the enemy's place. If there is enough height, the
-// figure may be wider than the place. Neighbouring figures then touch at their arms, but the plates
-// with their bars don't overlap.
+// Scales the figure to the enemy's place. The figure may be a little wider than the place, so that
+// neighbouring figures touch at their arms. The plates with their bars don't overlap.
 void VanticEnemyHero::FitFigure() {
   MoveStand(0);
   const auto& data = _skeletonGraphic->Data();
@@ -190,10 +189,12 @@ float VanticEnemyHero::HitAnimationSpeed() const {
   return VanticGameController().BattleSpeedConfig()->BattleEnemyHitAnimationSpeed();
 }
 
-// Also returns true while the fatal blow is still on its way. By then, the rules engine may already
-// have revived the enemy for the next wave.
+// Also returns true if the enemy has died in the rules engine, but the screen has yet to show the
+// fatal blow.
 bool VanticEnemyHero::IsPlayingDeathAnimation() const {
   const auto& commands = VanticGameController().VanticCommandsManager();
+  // When a wave is over, its enemies have died, even if the rules engine has already revived them
+  // for the next wave.
   const bool isWaveOver = commands.ContainsCommand<Battle::CommandChangeWave>() && !IsObstacle();
   const bool falls = HasBattleHero() && (isWaveOver || BattleHero().IsDied());
   if (Object().IsActive() && falls && !IsDead()) return true;

@@ -28,7 +28,7 @@ class GridEffect : public Platform::Graphic {
         .template Add<Effect>();
   }
 
-  // `at` is in the container's space.
+  // `at` is relative to the effect's parent.
   void Play(Platform::Vector2 at, float seconds);
   void Stop();
 

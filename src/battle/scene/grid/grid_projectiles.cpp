@@ -103,7 +103,8 @@ bool VanticGridProjectiles::PlayerAttackCommand(const Battle::CommandPlayerAttac
 
 Platform::Routine VanticGridProjectiles::PlayHit(
     Battle::Ref<const Battle::CommandPlayerAttack> command) {
-  // If the target has no view, the hit takes effect at once.
+  // If the target isn't on the screen, no projectile flies, and the consequences of the hit are
+  // shown at once.
   if (const VanticBattleHero* const target = _controller->GetVanticBattleHero(command->Target)) {
     ++_attackingProjectiles;
     const Place start = _controller->VanticGrid().GetPosition(command->Position);

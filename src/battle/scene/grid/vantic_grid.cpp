@@ -241,7 +241,8 @@ void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, 
   }
 }
 
-// Items that enter the same slot one after another line up on the side from which they fall.
+// Returns where an item begins to fall, relative to the slot at which it enters the board. If
+// several items enter there, each one starts behind the one before it.
 Platform::Vector2 VanticGrid::GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const {
   const float distance = kSlotSize * static_cast<float>(enteredBefore + 1);
   switch (_controller->GameConfig().GridController().Gravity().GravityDirection()) {
@@ -285,7 +286,8 @@ VanticSlot* VanticGrid::GetVanticSlot(Battle::Point2Int position) const {
 
 void VanticGrid::ReturnToPool() {
   _routines.Stop();
-  // Views that are playing their last animation are no longer in _cachedItems.
+  // Searches the object tree, because _cachedItems no longer has the views that are playing their
+  // last animation.
   for (VanticItemBase* const view :
        _itemsContainer->Object().GetAllInChildren<VanticItemBase>(true))
     view->ReturnToPool();
@@ -316,8 +318,8 @@ void VanticGrid::FadeTo(float grayscale) {
       &VanticGrid::SetGrayscale, grayscale, kSeconds);
 }
 
-// Also returns true while another screen hides the board. The items can't burst until the board is
-// visible again, and must not fall before they have burst.
+// Also returns true while another screen hides the board, because the items can't burst until the
+// board is visible again. Until they have burst, no items may fall.
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
   return !IsActiveAndEnabled() ||
          !std::ranges::all_of(_cachedItems, &VanticItemBase::IsDestroyAnimationEnded);
@@ -347,8 +349,8 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
   return true;
 }
 
-// Also checks the internal queue of records, because the explosion of a bomb may still wait there
-// for the animation of a skill.
+// Waits until all destroyed items have burst. Some may not have begun yet: the explosion of a bomb
+// can still be in the internal queue, waiting for the animation of a skill.
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] {
     const VanticCommandsManager& commands = _controller->VanticCommandsManager();

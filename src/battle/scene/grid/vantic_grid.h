@@ -65,8 +65,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
-  // Called before an item's view moves. Returns false if the view has already made a newer move
-  // than the one in `record`, which happens if the effects of a skill are shown late.
+  // Returns whether an item's view may make the move in `record`. Returns false if the view has
+  // already made a newer move, which happens if the effects of a skill are shown late.
   bool TakeMove(const Battle::ItemBase* item, const Battle::ICommand& record) {
     return _newestMoves[item].Take(record);
   }
@@ -123,8 +123,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
   Platform::Handle<GridFrame> _gridBackground;
-  // Objects above the board, whose lower edges follow the board's upper edge. Their parents must be
-  // as large as the parent of this grid.
+  // Objects above the board. Their lower edges are moved to the board's upper edge. This only works
+  // if their parents are as large as the parent of this grid.
   std::vector<Platform::Handle<Platform::RectTransform>> _above;
   // Shown in place of the grid before the fight. Its upper edge follows that of the board.
   Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;
@@ -141,11 +141,11 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
-  // Items that have already changed but have no view yet. The view appears when the skill that
-  // creates the item hits the board.
+  // Items that have changed before their view was created. The view of an item that a skill creates
+  // only appears when the effect of the skill reaches the board.
   std::vector<Battle::Ref<Battle::ItemBase>> _changedUnseen;
-  // A new item may get the address of a destroyed one. That does no harm, because the moves of the
-  // new item are newer than the stored one.
+  // The newest move of each item's view. A new item may get the address of a destroyed one, but its
+  // moves are newer, so they aren't rejected.
   std::map<const Battle::ItemBase*, NewestRecord> _newestMoves;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;

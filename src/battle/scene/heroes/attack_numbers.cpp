@@ -176,8 +176,8 @@ Platform::Routine AttackNumbersAnimator::PlayAnimations() {
   }
 }
 
-// Returns whether the space between the upper corners is free. Collected items, goals and the
-// opponent's team are displayed there.
+// Returns whether the middle of the screen's upper edge is free. In some battles, collected items,
+// goals or the opponent's team are displayed there.
 bool AttackNumbersAnimator::HasFreeTop() const {
   const auto& controller = View().VanticGameController();
   const auto& battle = controller.VanticBattleGameConfig();
@@ -214,7 +214,7 @@ void AttackNumbersAnimator::MakeRoom(const AttackNumbersVisualizer& newest) cons
 }
 
 void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
-  // A label that was returned to its pool early still reports the end of its animation.
+  // A label that is already back in its pool may still report the end of its animation.
   if (std::erase(_instances, Platform::Handle(&label)) == 0) return;
   label.Object().SetActive(false);
   if (_pool) _pool->Return(&label.Object());

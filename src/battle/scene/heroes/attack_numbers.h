@@ -20,7 +20,7 @@ class AttackNumbersVisualizer : public SceneObject {
 
   struct Manner {
     float Scale = 1;
-    bool IsAlone = true;     // if false, the number waits until older ones have made room
+    bool IsAlone = true;     // false if older numbers are visible, which must first make room
     bool HasFreeTop = true;  // whether there is free space between the corner displays
   };
   // Shows the sum of these health changes, which must all have the same type.

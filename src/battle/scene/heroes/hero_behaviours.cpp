@@ -271,7 +271,8 @@ void HeroHitBehaviour::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_hitAnimator));
 }
 
-// Turns the switch off first, so that a second revival is visible too.
+// The switch is still on if the hero was revived before. Turns it off first, so that the new
+// revival is visible too.
 void HeroResurrectBehaviour::Show(const Battle::CommandHeroResurrect&) {
   _resurrectSwitch->SetState(false);
   _resurrectSwitch->SetState(true);

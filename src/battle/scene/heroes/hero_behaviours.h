@@ -97,8 +97,8 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   bool _isPlayingDeathAnimation = false;
 };
 
-// Plays an enemy's attack. The consequences, such as the damage, are shown when the blow lands, or
-// when the enemy's view is removed before that.
+// Plays an enemy's attack. When the blow lands, shows the damage and its other consequences. If the
+// enemy's view is removed before that, they are shown at that moment.
 class EnemyAttackBehaviour
     : public VanticHeroBehaviourBase<Battle::CommandEnemyAttack, VanticEnemyHero> {
  public:

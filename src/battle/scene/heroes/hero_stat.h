@@ -31,7 +31,7 @@ class VanticHeroStat {
     _values.Current = std::clamp(value, _values.Min, _values.Max);
     _onChange(_values.Original, _values.Current);
   }
-  // The arguments are the original value and the new current value.
+  // Called with the original value and the new current value.
   Base::Event<T, T>& OnChange() { return _onChange; }
 
  private:

@@ -44,8 +44,8 @@ class HeroBarAnimator : public ExtendedBehaviour {
 
   Platform::Handle<Platform::Transform> _fillTransparent;
   Platform::Handle<Platform::Transform> _fillTransform;
-  // Covers the end of the bar until it is full, however little is missing. Null for bars that may
-  // look full earlier.
+  // Hides the end of the bar until the value reaches its maximum, so that a nearly full bar doesn't
+  // look full. Null for bars that don't need this.
   Platform::Handle<Platform::Transform> _gap;
   float _animationDuration = 2;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
@@ -96,7 +96,7 @@ class HeroImageHitAnimator : public HeroHitAnimatorBase {
   bool _isDead = false;
 };
 
-// The point of a figure at which others aim.
+// Finds the point of a figure at which attacks and skills aim.
 class AvatarMiddlePoint : public ExtendedBehaviour {
  public:
   // Returns the first visible middle point, or this component's own transform if there is none.

@@ -111,7 +111,8 @@ class VanticBattleHero : public SceneObject {
   Pool _prefabPool;
 };
 
-// Returns the pool of copies of a template in "Parts/". `part` is the name of the template.
+// Returns the pool with copies of a template. `part` is the template's name in the content folder
+// "Parts".
 VanticBattleHero::Pool PoolOf(BattleScene::VanticGameController& controller, std::string_view part);
 
 }  // namespace Brannick::BattleScene

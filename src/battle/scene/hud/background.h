@@ -87,7 +87,8 @@ class VanticBackground : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
   std::string _animatedBackgroundAnimationName = "waves";
   Platform::Handle<Platform::RectTransform> _spawnedParent;
-  Platform::Handle<Platform::Graphic> _scenery;  // visible if the battle has no background
+  // default landscape, shown if the battle has no background
+  Platform::Handle<Platform::Graphic> _scenery;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;

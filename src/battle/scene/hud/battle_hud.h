@@ -33,7 +33,8 @@ class BattleHud : public SceneObject, public IBattlePart {
   Platform::Transform* FindCaster(const Battle::ISkillCaster& caster) const override;
 
   const std::vector<Platform::Handle<IBattlePart>>* Parts() const override { return &_parts; }
-  // Returns a template in "Parts/" that can be copied. It lives as long as this component.
+  // Returns the template with this name from the content folder "Parts", to make copies of it. The
+  // template lives as long as this component.
   Platform::GameObject& TemplateOf(std::string_view part);
   void Describe(Platform::Fields& fields) override;
 

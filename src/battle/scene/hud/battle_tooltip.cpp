@@ -103,8 +103,7 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
   StayInPicture(position);
 }
 
-// Shrinks the tooltip if it would leave the screen. It grows with its texts, away from the edge at
-// which it is fixed.
+// Shrinks the tooltip if its texts make it too high for the screen.
 void BattleTooltip::StayInPicture(Position position) const {
   const auto& room = *Transform().AsRectangle();
   const Platform::Rect screen = room.Parent()->AsRectangle()->Rect();

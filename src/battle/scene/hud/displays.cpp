@@ -182,7 +182,8 @@ void VanticUsedSkillAnimation::OnSkillUsed(VanticBattleHero& hero) {
   _skillName->SetText(hero.Data() ? hero.Data()->SkillName : "");
   StopRoutines();
   StartRoutine(Show());
-  // Must come after Show, because the figure hides itself when the banner is first activated.
+  // Must come after Show, which activates the banner. When the figure is activated for the first
+  // time, it hides itself.
   if (hero.Data()) _hero->Init(hero.Id());
 }
 

@@ -85,8 +85,8 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
-  // These routines keep running while the defeat screen hides the battle. Otherwise, the old number
-  // would remain.
+  // These routines keep running while the defeat screen hides the battle. Otherwise, the old wave
+  // number would remain visible.
   BattleRoutines _routines;
 };
 
@@ -268,7 +268,8 @@ bool VanticNextEnemiesWaveDisplay::ChangeWave(const Battle::CommandChangeWave&) 
   return false;
 }
 
-// Changes the enemies at the same moment as the wave number.
+// Shows the enemies of the next wave when the last enemies of this wave have fallen. The wave
+// number changes at the same moment.
 Platform::Routine VanticNextEnemiesWaveDisplay::ChangeWithNumber() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });

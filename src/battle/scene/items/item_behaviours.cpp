@@ -167,8 +167,8 @@ Platform::AnimatorTable ItemClips() {
   return table;
 }
 
-// Returns a guard that calls `release(command)` when the routine ends, even if its animation is cut
-// off.
+// Returns a guard whose destructor calls `release(command)`. The call is thus made even if the
+// animation is cut off.
 template <typename Behaviour, typename Command>
 Platform::Finally Later(Behaviour* behaviour, void (Behaviour::*release)(const Command&),
                         const Battle::Ref<const Command>& command) {
@@ -216,7 +216,8 @@ void DestroyItemBehaviour::ShowShards(const Battle::CommandDestroyItem& command)
   auto& shards = GridEffect::Take<TileShards>(VanticItem().VanticGrid().EffectsContainer());
   shards.SetLook(look.Color ? ColorOf(*look.Color) : Platform::Color{0.75F, 0.79F, 0.88F, 1},
                  static_cast<uint32_t>(command.Position.X * 31 + command.Position.Y * 7));
-  // A matched tile has moved to the tapped slot, and bursts there.
+  // The shards appear at the view's current position, because a matched tile has moved to the
+  // tapped slot.
   const Platform::Vector3 at = Transform().LocalPosition();
   shards.Play({at.X, at.Y}, 0.45F);
 }
@@ -246,7 +247,8 @@ void DestroyItemBehaviour::Describe(Platform::Fields& fields) {
 void DestroyItemWithStatesBehaviour::AfterRelease(const Battle::CommandDestroyItem& command) {
   Battle::ItemBase* const item = command.ItemToDestroy();
   if (item->Slots().empty()) return;
-  // The item may have fallen since it was hit, so the new view appears where this one is now.
+  // Creates the new view where this one is now. The item itself may already have fallen in the
+  // rules engine.
   CommandsManager().PlayInternalCommand(
       VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(
           item, VanticItem().Position(), false, false));

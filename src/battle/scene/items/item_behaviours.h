@@ -148,8 +148,8 @@ class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, It
   Platform::Vector2 _diffPosition;
 };
 
-// Bursts the item. The consequences of its destruction are shown when the animation clip reports
-// that other animations may begin.
+// Bursts the item. An event in the animation clip determines when the consequences of its
+// destruction are shown.
 class DestroyItemBehaviour
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -177,8 +177,8 @@ class DestroyItemBehaviour
   bool _isReleased = true;
 };
 
-// Bursts an item that can survive a hit. If it does, the remaining item gets a new view, which
-// plays the next hit.
+// Shows a hit on an item that may need several hits. If the item survives, it gets a new view,
+// which shows the next hit.
 class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
  protected:
   void AfterRelease(const Battle::CommandDestroyItem& command) override;
@@ -366,8 +366,8 @@ class WrongTapBehaviour
   void Describe(Platform::Fields& fields) override;
 };
 
-// Shows on a tile which bomb its group would create. Tiles that are in none of the command's groups
-// keep their icons.
+// Shows on a tile which bomb its group would create. The tile keeps its icon if the record doesn't
+// list its group.
 class ColorItemRefreshIconsBehaviour
     : public VanticItemBehaviourBase<Battle::CommandRefreshColorItemIcons, Battle::ColorItem> {
  protected:

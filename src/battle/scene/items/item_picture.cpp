@@ -72,7 +72,7 @@ std::string_view NameOf(BombIconType icon) {
       return "icon_row";
     case BombIconType::VerticalBomb:
       return "icon_column";
-    case BombIconType::DiodeBomb:  // the bomb's direction is chosen at random later
+    case BombIconType::DiodeBomb:  // a bomb for a row or a column, which is chosen at random later
       return "icon_row_or_column";
     case BombIconType::SmallCrossBomb:
       return "icon_small_cross";

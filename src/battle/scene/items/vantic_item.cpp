@@ -38,8 +38,8 @@ void VanticItemBase::CustomAwake() {
   _animator = Object().Get<Platform::Animator>();
 }
 
-// If another screen has cut off the last animation of a retired view, the view goes back to its
-// pool here.
+// Called when the board becomes visible again. If the view was playing its last animation when
+// another screen hid the board, it now returns to its pool.
 void VanticItemBase::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_isRetired) ReturnToPool();
@@ -50,7 +50,7 @@ void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   _place = std::move(place);
   _mover = nullptr;
   _isRetired = false;
-  Platform::Tween::KillAllOf(Transform());  // the view may have been flying to a counter
+  Platform::Tween::KillAllOf(Transform());  // stops an earlier flight to a counter
   // The pool may have changed the local scale, because it preserves the view's size in world space.
   Transform().SetLocalScale({1, 1, 1});
   // The last use may have left the picture in the middle of a movement.

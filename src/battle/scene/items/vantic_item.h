@@ -31,8 +31,8 @@ class IVanticItemBehaviour {
   virtual void Leave() = 0;
 };
 
-// A component that shows the destruction of its item. It has ended when all consequences of the
-// destruction have been handed to the playback queue.
+// A component that shows the destruction of its item. The animation counts as ended when the
+// consequences of the destruction have been handed to the playback queue.
 class IVanticItemDestroyBehaviour {
  public:
   virtual ~IVanticItemDestroyBehaviour() = default;
@@ -94,7 +94,7 @@ class VanticItemBase : public SceneObject {
   bool _isRetired = false;
 };
 
-// Shows an item, which needn't be on the grid. For an EventKey, shows the picture of the item that
+// Shows an item in `picture`. The item needn't be on the grid. An EventKey looks like the item that
 // counts as score in the current event.
 void ShowItem(VanticItemPicture& picture, const Battle::ItemBase& item,
               const BattleScene::VanticGameController& controller);

@@ -50,7 +50,7 @@ void Confetti::Draw(Platform::Drawing& drawing) const {
     const Vector2 middle{area.X + area.Width * Chance(i, 5) + 14 * std::sin(turn),
                          area.Top() - area.Height * static_cast<float>(fallen)};
     const Vector2 along{std::cos(turn) * _size, std::sin(turn) * _size};
-    // The piece tumbles, and is seen from its edge now and then.
+    // The piece tumbles, so it looks narrow whenever its edge faces the player.
     const Vector2 across = Vector2{-along.Y, along.X} * (0.55F * std::cos(2.3F * turn));
     const std::array corners{middle + along + across, middle - along + across,
                              middle - along - across, middle + along - across};

@@ -17,10 +17,10 @@ namespace Brannick::BattleScene {
 class BattleFigures;
 
 // Shows the outcome of a battle step by step: first the fighters in their landscape, as soon as
-// they are loaded, then the title, and finally the boards with everything else.
+// they are loaded, then the title, and finally the rest of the screen.
 class OutcomeEntrance : public SceneObject {
  public:
-  // Ends when the boards appear. Until then, nothing on them can be pressed.
+  // The routine ends when the whole screen is shown. Before that, no button can be pressed.
   Platform::Routine Play(Platform::Handle<BattleFigures> figures, std::string sound);
   void Describe(Platform::Fields& fields) override;
 

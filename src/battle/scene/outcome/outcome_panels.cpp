@@ -191,7 +191,8 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   }
   _scene->Team().ShowHeroes(team);
   _rewards = config.RewardedItems;
-  // Gives the board with the rewards its final size from the start, because the team stands on it.
+  // The area for the rewards gets its final size before they are shown, because the figures of the
+  // team stand on its upper edge.
   _hasRewardsSwitch->SetState(!_rewards.empty());
   _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));
   for (const Model::RewardEntrySlot& reward : _rewards) {
@@ -305,7 +306,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveText->SetText({config.ReviveCost});
   ShowWhetherPayable();
   if (controller) {
-    // Shows the remaining enemies, so that the player sees how close the battle was.
+    // Shows the enemies that are still alive, so that the player sees how close he was to victory.
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().GetAliveHeroes());
     const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;

@@ -53,7 +53,7 @@ class BattleFigures : public SceneObject {
   Platform::Handle<Platform::RectTransform> _above;
 };
 
-// The player's team on a meadow. It stands on the upper edge of the board with the rewards.
+// The player's team on a meadow. The figures stand on the upper edge of the area with the rewards.
 class VictoryScene : public SceneObject {
  public:
   BattleFigures& Team() const { return *_team; }
@@ -115,7 +115,8 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   bool _contentShown = false;
 };
 
-// A victory screen that also shows the parts of the score.
+// A victory screen that also shows how the score is made up, such as the points for time and for
+// moves.
 class EventBestScoreVictoryPanel : public BattleVictoryPanel {
  public:
   EventBestScoreVictoryPanel() : BattleVictoryPanel(Brannick::PanelType::BestScoreEventVictory) {}
@@ -173,7 +174,8 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
-  Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // if off, all heroes have died
+  // on if the player ran out of moves, off if all his heroes died
+  Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;

@@ -61,7 +61,8 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   ConfigPointer _config;
-  uint16_t _lastRewardNo = 0;  // the highest rewarded campaign level when the battle began
+  // the highest campaign level that had been rewarded when the battle began
+  uint16_t _lastRewardNo = 0;
 };
 
 // Reports a victory at once. The victory screen shows the rewards in the server's answer.
@@ -209,8 +210,8 @@ PanelType VanticWinCommandReceiver::GetPanelType() const {
   return isBestScore ? PanelType::BestScoreEventVictory : PanelType::BattleVictory;
 }
 
-// Adds the rewards that the server has sent, but only if they came with its last answer. Otherwise,
-// the data root still has those of an earlier answer.
+// Adds the rewards that the server has sent for this victory. If it has sent none, the data root
+// may still have the rewards of an earlier answer, which are ignored.
 void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
   auto& data = *Services().DataRoot();
   if (_hasRewards && (!config.RewardItems.empty() || config.ForceCacheRewards)) {

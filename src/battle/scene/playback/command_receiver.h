@@ -8,8 +8,8 @@
 namespace Brannick::BattleScene {
 
 // Base class of components that show one kind of record, which is a step of the battle. Each record
-// that concerns the component is played by a routine. If the queue of records waits for the
-// routine, it is told exactly once to continue, however the routine ends.
+// is played by a routine. If the playback queue waits for this routine, it continues when the
+// routine ends, even if the routine is stopped early.
 template <typename Command>
 class VanticCommandReceiverBase : public SceneObject {
  public:

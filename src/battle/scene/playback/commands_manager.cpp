@@ -73,8 +73,8 @@ void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {
   const auto commands = Battle::CommandList::New();
   commands->Add(std::move(command));
-  // The refill of the board waits until the whole blast has been shown. If the refill is already in
-  // the queue, this record of the blast must not line up behind it, so it is played at once.
+  // The refill of the board may already be in the queue, where it waits for the end of a blast.
+  // This record belongs to the blast, so it must not wait behind the refill.
   if (ContainsInternalCommand<Battle::CommandGroupCreateAndMove>()) return PlayAtOnce(*commands);
   PlayInternalCommands(*commands);
 }

@@ -8,9 +8,9 @@
 
 namespace Brannick::BattleScene {
 
-// Plays back the records, in which the rules engine describes the battle. There are two queues. The
-// external queue has the records of the player's actions. The internal queue has records that a
-// view held back while it played another record. Listeners get the records of both.
+// Plays back the records, in which the rules engine describes the battle. The external queue has
+// the records of the player's actions. The internal queue has consequences of these actions that
+// are shown later, for example when a shot lands. Listeners get the records of both queues.
 class VanticCommandsManager : public SceneObject {
  public:
   using Action = VanticCommandsProcessor::Action;
@@ -27,8 +27,8 @@ class VanticCommandsManager : public SceneObject {
   bool PlayExternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommand(Battle::Ref<Battle::ICommand> command);
-  // Plays the records immediately, as part of the record that is being played. They must not block
-  // the queue.
+  // Plays the records immediately, even while another record is being played. Their listeners must
+  // not make the queue wait.
   void PlayAtOnce(const Battle::CommandList& commands);
   // Returns true while a listener is being called with a record from the internal queue. This
   // listener must not wait for the end of the queue, because the queue waits for the listener. It

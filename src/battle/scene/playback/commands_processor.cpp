@@ -38,8 +38,8 @@ void VanticCommandsProcessor::PlayNext(const Battle::CommandList& commands) {
 }
 
 void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
-  // If no record is being played, or another screen hides the battle, PlayNext puts the records at
-  // the front of the queue, which plays them as soon as it can.
+  // If the queue is empty, or another screen hides the battle, the records go to the front of the
+  // queue instead. They are then played as soon as possible.
   if (_commandsToPlay.empty() || !_owner.IsActiveAndEnabled()) return PlayNext(commands);
   for (size_t i = 0; i < commands.Size(); ++i)
     PlayCommand(commands[i]);
@@ -47,8 +47,8 @@ void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
 
 void VanticCommandsProcessor::Start() {
   const Platform::RoutineHandle playing = _owner.StartRoutine(Play());
-  // `Play` may already have ended here and called `_finished`, which may have started the next
-  // playback. `_playing` must keep that one.
+  // `Play` may already have ended, and `_finished` may have started the next playback. `_playing`
+  // then belongs to the new playback and must not be overwritten.
   if (playing.IsRunning()) _playing = playing;
 }
 

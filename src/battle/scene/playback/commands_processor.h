@@ -45,8 +45,8 @@ class VanticCommandsProcessor final : public Base::Living {
   void AppendCommands(const Battle::CommandList& commands);
   // Adds the records right behind the one that is being played, before all waiting records.
   void PlayNext(const Battle::CommandList& commands);
-  // Plays the records immediately, as part of the record that is being played. They must not block
-  // the queue.
+  // Plays the records immediately, even while another record is being played. Their listeners must
+  // not make the queue wait.
   void PlayAtOnce(const Battle::CommandList& commands);
   // Whether listeners are being called with a record of this queue right now.
   bool IsDispatching() const { return _isDispatching; }
@@ -77,8 +77,8 @@ class VanticCommandsProcessor final : public Base::Living {
     entries.push_back({++_lastNumber, listener});
     return true;
   }
-  // Returns false if the listener isn't subscribed. If the queue is waiting for the removed
-  // listener, it keeps waiting until the listener confirms its record.
+  // Returns false if the listener isn't subscribed. A listener that is still showing a record must
+  // confirm it even after its removal, because the queue keeps waiting for it.
   template <typename Command>
   bool RemoveListener(const CommandListener<Command>& listener) {
     auto* const kind = Find<Command>();
@@ -113,7 +113,8 @@ class VanticCommandsProcessor final : public Base::Living {
   template <typename Command>
   struct Listeners final : ListenersBase {
     struct Entry {
-      uint64_t Number;  // ascending, so that Play finds the next entry even if the list changes
+      // increases from entry to entry, so that Play finds the next one even if the list changes
+      uint64_t Number;
       CommandListener<Command> Listener;
     };
     std::vector<Entry> _actions;

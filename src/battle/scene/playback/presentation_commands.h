@@ -9,7 +9,7 @@ namespace Brannick::BattleScene {
 
 enum class AnimationStateEnum : int32_t { Start = 0, Stop = 1 };
 
-// The lightning of a colour bomb has reached a tile, or lets go of it.
+// Starts or stops the shaking of a tile that is struck by the lightning of a colour bomb.
 struct CommandBounceLightning final
     : Battle::Record<CommandBounceLightning, Battle::CommandItemBase<Battle::ItemBase>> {
   AnimationStateEnum AnimationState;

@@ -82,7 +82,7 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
 
 void VanticBattlePlayerHero::SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool) {
   if (pool) SetPool(std::move(pool));
-  // The card may come from a battle that has just ended.
+  // Resets the card, because it may still show a hero's state at the end of the last battle.
   _skillController->ShowIdle();
   if (_changeHealthPlayerHeroBehaviour) _changeHealthPlayerHeroBehaviour->ShowHealthy();
   const auto color = Setup::ColorConverter::ConvertToElementColor(hero.Template()->Data().Color());

@@ -29,9 +29,10 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 
   void Init(Battle::IBattleHero& hero, BattleScene::VanticGameController& controller, Pool pool);
-  // Sets up the card for the preview. If `pool` is null, the card keeps the pool that it has.
+  // Sets up the card for the preview before the fight. If `pool` is null, the card keeps the pool
+  // that it has.
   void SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool);
-  // In the preview, the actions for a tap, for the hint button, and for holding the card.
+  // Before the fight: the actions for a tap, for the hint button, and for holding the card.
   struct Actions {
     Base::Callback<void()> Click;
     Base::Callback<void()> Hint;

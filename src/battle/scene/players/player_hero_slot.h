@@ -22,7 +22,7 @@ namespace Brannick::BattleScene {
 class VanticBattlePlayerHero;
 class VanticPlayerHeroes;
 
-// A slot of the team row, which may hold a card. In the preview, it shows a slot of the player's
+// A slot of the team row, which may hold a card. Before the fight, it shows a slot of the player's
 // team, and its card can be dragged.
 class VanticBattlePlayerHeroSlot : public SceneObject {
  public:

@@ -139,8 +139,8 @@ void VanticPlayerHeroes::ReturnToPool() {
     slot->Clear();
 }
 
-// Gives the team back the heroes that this battle doesn't allow. The slots are detached first, so
-// that they create no cards on a hidden screen.
+// Restores the saved team, with the heroes that this battle doesn't allow. The slots are detached
+// from the team first. Otherwise, they would create new cards on a hidden screen.
 void VanticPlayerHeroes::RestoreTeam() {
   for (const auto& slot : _slots) {
     slot->OnEndHold(false);
@@ -149,8 +149,9 @@ void VanticPlayerHeroes::RestoreTeam() {
   if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
-// Keeps the player's team if it differs from the saved one, because the server may have refused a
-// change, or accepted it without sending the heroes.
+// Keeps the player's team if it differs from the saved one, because RestoreTeam would undo his
+// changes. The teams differ if the server has refused a change, or accepted it without sending the
+// heroes.
 void VanticPlayerHeroes::OnHide() {
   if (!_isTeamKept || !HasPlayerChangedTeam()) return RestoreTeam();
   for (const auto& slot : _slots)
@@ -198,13 +199,13 @@ void VanticPlayerHeroes::SendFightersToServer(bool blockInput, const Action& the
   const std::vector<uint64_t> ids = Team().HeroIds();
   Model::HeroesTeams& teams = Teams();
   if (!teams.HasTeamChanged(ids, _teamNo)) return then();
-  // Until the server has answered this request, its answers to other requests may still contain the
-  // old team.
+  // Keeps the new team until the server has answered this request. Until then, its answers to other
+  // requests may still contain the old team.
   teams.KeepTeam(_teamNo);
   Brannick::Send<Net::EditTeamRequest>(Services(), &teams, _teamNo, ids, blockInput)
       .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
       .Then([&teams, ids, number = _teamNo, then, refused](const auto& answer) {
-        // If an answer with an alert contains the new team, the server has accepted the team.
+        // An answer with an alert is only a refusal if the new team hasn't been saved.
         const bool isRefused = answer.AlertType() && teams.HasTeamChanged(ids, number);
         isRefused ? refused() : then();
       })
@@ -282,7 +283,8 @@ void VanticPlayerHeroes::OnSlotClicked(VanticBattlePlayerHeroSlot& slot) {
   PlaySound(Sounds::HeroTakenOut);
 }
 
-// Inside the row, the hero moves to the slot at which his card was dropped.
+// Called when the player drops a card at `place`. Inside the row, the hero moves to the slot at
+// this point. Outside the row, he leaves the team, but only while the player is editing it.
 void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
                                   const Platform::Vector3& place) {
   const Platform::RectTransform& row = *Transform().AsRectangle();

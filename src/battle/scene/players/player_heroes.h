@@ -19,7 +19,7 @@ namespace Brannick::BattleScene {
 class VanticBattlePlayerHero;
 class VanticBattlePlayerHeroSlot;
 
-// The row with the player's team. In the preview, it shows the team that will fight, which the
+// The row with the player's team. Before the fight, it shows the team that will fight, which the
 // player can edit here. In the fight, it shows the heroes of the battle.
 class VanticPlayerHeroes : public SceneObject, public IBattlePart {
  public:
@@ -44,15 +44,16 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   // Sends the team to the server if the player has changed it. Then calls `then`, even if the
   // server refuses the team.
   void SendSelectedTeamToServer(bool blockInput, const Action& then);
-  // Sends the team for a fight, unless it is unchanged. If the server refuses it, calls `refused`
-  // instead of `then`. The removal of heroes that the battle doesn't allow also counts as a change.
+  // Sends the team to the server before a fight if it differs from the saved one, even if only
+  // because the battle doesn't allow some heroes. If the server refuses the team, calls `refused`
+  // instead of `then`.
   void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
-  // This function and the next ones are for editing the team in the preview. A new hero goes into
-  // the selected slot.
+  // This function and the next ones are for editing the team before the fight.
   Model::PlayerHeroesTeam& Team() const;
   int32_t TeamNumber() const { return _teamNo; }
   bool CanInsertHeroInstance(const HeroPointer& hero) const;
+  // Puts the hero into the selected slot.
   void InsertHeroInstance(const HeroPointer& hero);
   void RemoveHeroInstance(const HeroPointer& hero);
   void ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot);

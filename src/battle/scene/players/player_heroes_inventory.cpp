@@ -226,8 +226,8 @@ void VanticPlayerHeroesInventory::InventoryUpdated() {
   UpdateFlags();
 }
 
-// The team of the next battle may change before the list of heroes exists. Then there is nothing to
-// mark.
+// Marks the heroes of the team in the list after the team has changed. Does nothing if the list
+// hasn't been created yet.
 void VanticPlayerHeroesInventory::HandleHeroIsInUseStateChangedEvent() {
   if (!_controller || !_controller->Config() || _sentStartBattleRequest || _heroSlots.empty()) {
     return;
@@ -337,8 +337,8 @@ void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
   TransitionIntoBattle(onBattleStart);
 }
 
-// Whether the battle may reward the player with a hero. Always false if the battle turns off the
-// warning about a full deck.
+// Whether the battle may reward the player with a hero, for whom his deck needs space. Always false
+// if the battle turns off the warning about a full deck.
 bool VanticPlayerHeroesInventory::IsAnyHeroRewards() const {
   const auto& config = *_controller->Config();
   if (config.DisableFullDeckPopup) return false;
@@ -370,8 +370,8 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
         if (!fight) return OnRefused();
         const bool wasTaught = IsTutorialActive(Services());
         OnTeamEditLeave();
-        // If OnTeamEditLeave has ended the tutorial, the fight is created again, because it now
-        // offers auto battle.
+        // There is no auto battle during a tutorial. If OnTeamEditLeave has ended the tutorial,
+        // creates the fight again, now with auto battle.
         if (wasTaught && !IsTutorialActive(Services())) fight = _controller->CreateFight(answer);
         _controller->TransitionIntoBattle(fight, onBattleStart);
       })

@@ -70,7 +70,7 @@ void BattlePanel::CustomAwake() {
 
 void BattlePanel::Setup(Setup::VanticBattleGameConfig& config) {
   const auto battle = SetupConfig()->Find<Setup::VanticBattleGameConfig>();
-  // When the player returns from another screen, the battle is still as he left it.
+  // If the player returns to the same battle from another screen, it continues where he left it.
   if (battle == _shownConfig.lock() && _vanticGameController->Config()) {
     GLog::Info("Resume Battle");
     _vanticGameController->ResumeBattle();
@@ -151,8 +151,8 @@ void BattlePanel::Close() {
   PanelBehaviour::Close({this, [this](PanelInstance*) { OnClosed(); }});
 }
 
-// Tips after a defeat and hints on heroes lead to the main screen. The player can't return to the
-// battle from there.
+// Ends the battle when the main screen opens, for example after a tip on the defeat screen, because
+// the player can't return to the battle from there.
 void BattlePanel::OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
   if (args.LoadedPanel->Type() != PanelType::MainScreen || !_vanticGameController->Config()) return;
   Services().DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);

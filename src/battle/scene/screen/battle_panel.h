@@ -41,8 +41,9 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;
 
-  // For developers: the next start of the game opens this screen with the last stored battle. The
-  // second method also repeats its moves. Both return false without the developer tools.
+  // For developers: this function and the next one make the game open the last stored battle at its
+  // next start. The next one also repeats the battle's moves. Both return false without the
+  // developer tools.
   bool DEBUG_LaunchLastBattle() const;
   bool DEBUG_LaunchLastBattleWithReplay() const;
 

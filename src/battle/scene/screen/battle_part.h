@@ -55,7 +55,8 @@ class IBattlePart {
   }
 };
 
-// A part with counters. Some kinds of tiles fly to their counter before they burst.
+// A part of the battle screen with counters for collected items. Some kinds of tiles fly to their
+// counter before they burst.
 class IItemCollector {
  public:
   virtual ~IItemCollector() = default;

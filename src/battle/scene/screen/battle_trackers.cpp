@@ -147,8 +147,8 @@ bool VanticSkillUsedTracker::OnSkillUse(const Battle::CommandUseSkill& command) 
 bool VanticSkillUsedTracker::OnChangeHealth(const Battle::CommandChangeHealth& command) {
   Battle::IStatus* const status = command.Invoker.Status();
   if (!status || Damage(command) == 0) return false;
-  // Damage from a status on one of the player's heroes doesn't count, unless the status reflects it
-  // to the attacker.
+  // Damage that the player's own heroes take from a status doesn't count. Damage that one of their
+  // statuses reflects to the attacker does count.
   const bool isReflected = status->Class().Is(Battle::ReflectDamageStatus::kClass);
   if (!isReflected && IsPlayerHero(*_controller, &status->TargetHero())) return false;
   if (Setup::SkillUsedData* const data = DataOf(status->Caster())) {

@@ -76,7 +76,8 @@ void PreBattleTransitionsController::Describe(Platform::Fields& fields) {
 
 void PreBattleTransitionsController::Init(Tables::LevelType levelType, bool startsWithFinalValues) {
   Stop();
-  // A panel may be in several of these lists. The last one then decides where the panel starts.
+  // The order matters: if a panel is in several of these lists, the last one decides where it
+  // starts.
   for (Panels* const panels :
        {&_teamEditPanelsToAnimate, &_outOfPreBattlePanelsToAnimate, &_intoBattlePanelsToAnimate}) {
     for (PanelData& panel : *panels) {

@@ -75,9 +75,9 @@ class PreBattleTransitionsController : public SceneObject {
   // Stops all transitions without calling their callbacks.
   void Stop();
 
-  // TransitionOutOfPreBattle and TransitionIntoBattle lead into a fight that is already paid for,
-  // so they wait until a running transition has ended. The two transitions of the team editor do
-  // nothing while another one is running, and never call `onComplete` then.
+  // This function and the next one lead into a fight that the player has already paid for. If
+  // another transition is running, they wait until it has ended. The two functions for the team
+  // editor do nothing in this case, and never call `onComplete`.
   void TransitionOutOfPreBattle(Action onComplete);
   void TransitionIntoBattle(Action onComplete);
   void TransitionIntoTeamEdit(Action onComplete);

@@ -587,8 +587,8 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   const auto decision = _config->GameController->OnPlayerDecision();
   _isAutoBattleDeciding = false;
   if (decision->IsEmpty()) co_return;
-  // Must come before the move is played, because the move may remove the targets among which the
-  // player is choosing.
+  // Cancels the player's choice of targets before the move is played, because the move may remove
+  // these targets.
   OnPlayerAction();
   Play(decision);
 }

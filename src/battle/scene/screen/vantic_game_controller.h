@@ -47,7 +47,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   ~VanticGameController() override;
 
   void Init(PanelBehaviour& panel, GameConfigPointer config, PanelInitializationTypeEnum type);
-  // Calls Init with the panel of the last battle.
+  // Calls Init with the same panel as last time.
   void ReInit(GameConfigPointer config, PanelInitializationTypeEnum type);
   // Stops everything that is still playing, and releases the battle.
   void Leave();

@@ -31,8 +31,8 @@ class VanticSkillsManager;
 
 // An effect that flies, sweeps or flashes for a skill or a shot. Its animation clip moves its
 // progress from 0 to 1, and reports when the next effect may begin and when this one ends. An
-// effect may carry records of what a skill does, such as destroyed items. They are played when the
-// effect reaches their targets, and the remaining ones at its end.
+// effect may carry records of what a skill does, such as destroying an item. Each record is played
+// when the effect reaches its target, or at the latest when the effect ends.
 class SkillAnimationEffect : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
@@ -80,7 +80,8 @@ class SkillAnimationEffect : public SceneObject {
   VanticGameController& Controller() const;
   const SkillData* Data() const { return _skillData ? &*_skillData : nullptr; }
   size_t CommandsCount() const { return _skillData ? _skillData->ChainedCommands->Size() : 0; }
-  // `index` counts the consequences of the skill. Shows this one if it destroys an item.
+  // Shows the consequence of the skill with this index, but only if it is the destruction of an
+  // item.
   void ReleaseDestruction(size_t index);
   void ReleaseRest();
   // The slot that the effect is aimed at first.

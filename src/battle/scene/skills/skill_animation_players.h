@@ -41,8 +41,8 @@ class SkillAnimationsTracker {
 };
 
 // Plays the use of a skill, effect by effect. Each target of an effect gets a chain of up to three
-// animations: on the caster, in flight and on the target. The last animation of the first target
-// also shows the consequences of the effect, such as damage.
+// animations: on the caster, in flight and on the target. The consequences of the effect, such as
+// damage, are shown once, by the last animation for the first target.
 class VanticSkillAnimationBase : public Base::Living {
  public:
   using Command = Battle::Ref<const Battle::CommandUseSkill>;

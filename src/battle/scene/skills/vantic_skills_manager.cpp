@@ -107,7 +107,8 @@ void VanticSkillsManager::CreatePool(uint64_t fileId) {
 
 void VanticSkillsManager::OnEffectLoaded(uint64_t fileId,
                                          Ostrel::Vantic::Assets::AssetHandle& handle) {
-  const bool isWanted = _assetsToLoad.erase(fileId) > 0;  // false if the battle is over
+  // false if the battle has ended during loading
+  const bool isWanted = _assetsToLoad.erase(fileId) > 0;
   const auto effect = isWanted ? handle.GetAsset<Platform::Template>() : nullptr;
   Pool pool;
   if (effect) {
@@ -197,7 +198,7 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(
     Battle::Ref<const Battle::CommandUseSkill> command) {
   ++_playing;
-  // The internal queue may be waiting for a skill that a trigger has started. The skill is then
+  // If a trigger has started the skill, the internal queue may be waiting for it. The skill is then
   // played without its start animation, which would wait for this queue forever.
   const bool hasOnlyEffects = command->IsSilent || _isInternalQueueWaiting;
   VanticSkillAnimationBase& player = !hasOnlyEffects && NeedUseSkillAnimationPlayer(command->Caster)

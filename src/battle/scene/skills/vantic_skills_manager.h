@@ -40,7 +40,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   // Whether any skill is still being played, even if the queue no longer waits for it.
   bool IsPlayingSkills() const;
 
-  // The functions below are for the effects and the classes that play them.
+  // This function and the next ones are called by skill effects and by the classes that play them.
   BattleRoutines& Routines() { return _routines; }
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   // Called when an effect has arrived at its targets. Plays what it does to them, such as damage.
