@@ -86,7 +86,7 @@ struct AssetsFromServerTest : testing::Test, WebAssets {
     StepUntil([&] { return !installing.IsRunning(); });
   }
 
-  std::string Shipped;  // the file that comes with the game, in a lower quality
+  std::string Shipped;  // name of the picture that comes with the game, in low quality
   std::string Better;
   Brannick::Server::GameServer GameServer{
       {.Content = BuildFolder() / "content", .Players = DataFolder() / "players"}};
@@ -120,8 +120,8 @@ TEST_F(AssetsFromServerTest, ShowsTheShippedPictureUntilTheBetterOneIsDownloaded
   EXPECT_TRUE(Loader->AllAssetsAreReleased());
 }
 
-// The built-in download address has no pictures, so the game must use the address that the server
-// names. Only the picture that is missing there may cause errors.
+// Pictures can only be downloaded from the address that the server sends, not from the built-in
+// one. The server lacks one picture, and only this may cause errors.
 TEST(AssetsOfTheGameTest, AllLoadExceptTheOneThatTheServerLacks) {
   RunningGame game;
   const std::string server = game.Server.Address();

@@ -356,8 +356,8 @@ TEST(BattleScreenTest, HeroesThatAnEventExcludesAreLocked) {
   game.Driver.Step(2);
   EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
 
-  // The list reuses its cards for free slots and for other battles. The event's lock must disappear
-  // from these cards.
+  // The list reuses its cards. If a card with the event's lock becomes a free slot, or appears in
+  // another battle, its lock must disappear.
   for (const char* const button :
        {"BattlePanel/Sort", "BattlePanel/Colors/Green", "BattlePanel/Sort"})
     EXPECT_TRUE(game.Driver.Tap(button));

@@ -1,4 +1,4 @@
-// Battles with a real server, which run as they do on the battle screen.
+// Plays battles without the battle screen, but sends the same requests to a real server.
 #include <gtest/gtest.h>
 
 #include "app/contract/application_controller.h"

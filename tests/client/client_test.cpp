@@ -66,7 +66,7 @@ TEST(ClientTest, WaitsForAnotherClientToEnd) {
 
 TEST(ClientTest, LeavesWithoutCleaningUpLibraries) {
   const auto leave = [] {
-    std::atexit([] { std::_Exit(3); });  // simulates a library that cleans up at exit
+    std::atexit([] { std::_Exit(3); });  // stands for a library's cleanup, which must not run
     Leave(0);
   };
   EXPECT_EXIT(leave(), testing::ExitedWithCode(0), "");

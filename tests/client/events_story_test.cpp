@@ -64,7 +64,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
       .EnemyStrength = 0.1, .IsVeteran = true, .SteadyStart = kWednesday, .Folder = folder};
   uint64_t eventId = 0;
   {
-    // Plays past the first chest and the threshold of the ranking.
+    // Plays until the player has the first chest and enough points to take part in the ranking.
     SteadyPlayer player(options);
     const auto event = OpenEvent<Model::FightEventData>(player);
     ASSERT_TRUE(event);
@@ -181,7 +181,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
     for (const auto& item : account.Items)
       item->Amount = std::max(item->Amount, 100U);
     for (const auto& record : account.Events)
-      record->Score = 25;  // a round ends at 30, so ten more points start the next one
+      record->Score = 25;  // a round ends at 30 points, so summoning ten heroes starts the next one
     for (size_t i = 0, count = account.Heroes.size(); i < count; ++i) {
       Server::Records::PlayerHeroRefT twin = *account.Heroes[i];
       twin.Stars = 6;

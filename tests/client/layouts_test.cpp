@@ -31,8 +31,8 @@ void ListThings(const GameObject& object, std::vector<const RectTransform*>& thi
     ListThings(*child, things);
 }
 
-// Finds parts that the automatic layout puts over others. It arranges the parts without a position
-// in rows, but doesn't know where the parts with a position are.
+// Finds parts that cover others. The automatic layout arranges parts without a position in rows,
+// and these rows may cover parts that have a position.
 std::string FindCovered(const GameObject& object) {
   std::string found;
   std::vector<const RectTransform*> unplaced;

@@ -1,4 +1,4 @@
-// Reminders on the device.
+// Tests the reminders that the game schedules on the device.
 #include <gmock/gmock.h>
 
 #include <algorithm>

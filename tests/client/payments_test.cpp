@@ -38,7 +38,7 @@ using Ostrel::Vantic::Ports::DevicePurchases;
 using Ostrel::Vantic::Ports::OutsideServices;
 
 constexpr uint32_t kPouch = 1002;
-constexpr uint32_t kGems = 500;  // the first purchase brings twice as many
+constexpr uint32_t kGems = 500;  // gems in the pouch; the first purchase brings 1000
 constexpr auto kVerify = "api/offers/androidverify";
 
 uint32_t GemsOf(const RunningGame& game) {

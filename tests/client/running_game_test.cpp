@@ -563,7 +563,7 @@ TEST(RunningGameTest, SendsOldClientsToTheStore) {
               testing::ElementsAre(testing::StartsWith("market://details")));
 }
 
-// The servers may close at any moment.
+// The servers may close for maintenance at any moment.
 TEST(RunningGameTest, StopsTheStartWhenTheServersClose) {
   const std::vector<uint8_t> alert =
       WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}");
@@ -571,8 +571,8 @@ TEST(RunningGameTest, StopsTheStartWhenTheServersClose) {
        {"unlogged/getstaticdatacrcs", "unlogged/files/", "unlogged/createplayer", "api/player/init",
         "api/events/getevents"}) {
     RunningGame game;
-    // The client only asks for events during its start if it learns about new pictures after the
-    // login. So the answer before the login must not mention them.
+    // Makes the client ask for events during its start. It only does so if it learns about new
+    // pictures after the login, so the server must not mention them earlier.
     if (path == "api/events/getevents") {
       const auto nothing = WrittenBytes<Tables::FilesUpdate>("{}");
       game.Server.SetScript("unlogged/getstaticdatacrcs", {.Tables = {{"FilesUpdate", nothing}}});

@@ -69,8 +69,8 @@ struct Possessions {
   }
 };
 
-// A way to exchange items for something else, such as heroes. `Play` does this on the screen, and
-// returns after tapping the button that sends the request.
+// An action that spends items, such as a summon. `Play` performs it on the screen, up to the tap
+// that sends the request.
 struct Use {
   std::string Name;
   std::string Path;
@@ -215,7 +215,7 @@ TEST(SummonsTest, ARefusedSummonIsExplained) {
   refuse("enough room");
 }
 
-// The player changes all three sets and leaves the screen.
+// The player changes all three sets of battle items and leaves the screen.
 TEST(BattleSetsTest, SurviveARestart) {
   const auto folder = BuildFolder() / "battle_sets";
   std::filesystem::remove_all(folder);
@@ -239,7 +239,7 @@ TEST(BattleSetsTest, SurviveARestart) {
     ASSERT_TRUE(driver.Tap("Tabs/BattleItems"));
     driver.Advance(1);
     const std::string items = "BattleItems/InventorySlotSelectableGridCollectionSlot";
-    // In each set, removes the items of two slots and adds another item.
+    // In each set of battle items, empties two slots and then adds another item.
     for (int set = 0; set < 3; ++set) {
       for (const char* const slot : {"BattleSet[0]/Slot3", "BattleSet[0]/Slot0"})
         ASSERT_TRUE(driver.Tap(slot));

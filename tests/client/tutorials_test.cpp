@@ -55,7 +55,7 @@ constexpr int64_t kNoon = 1'797'422'400;
 // A common phone, a tablet, a wide window and a small phone.
 constexpr std::pair<int, int> kWindows[] = {{1080, 1920}, {1536, 2048}, {1920, 1080}, {360, 640}};
 constexpr int kNerin = 124;  // the hero of the first summon
-constexpr int kKesh = 106;   // the hero whose position Nerin takes
+constexpr int kKesh = 106;   // the hero whom Nerin replaces in the team
 
 // A new player who does what he is told: he taps where the hand points, and closes what he has
 // read.
@@ -258,7 +258,7 @@ struct GuidedPlayer : RunningGame {
       Driver.TapAt(Platform::ScreenView::Current().ScreenSize() * 0.5F);
     }
   }
-  // Taps the tiles one after the other, since any of them will do.
+  // Taps one tile, a different one at each call.
   void Fight() {
     const int slot = _triedSlots++ % 42;
     static_cast<void>(
@@ -442,11 +442,12 @@ TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   }
 }
 
-// An advanced player can open all screens of this test. A message on the main screen first tells
-// him about them. Events with stages show their rules instead of an explanation.
+// Uses an advanced player, since he can open all screens of this test. Events with stages are an
+// exception, since they show their rules instead of an explanation.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
+  // A message on the main screen tells the player about the new screens.
   ASSERT_TRUE(game.RunUntilShown(PanelType::TutorialTooltip));
   game.Driver.Advance(0.3);  // the message fades in
   game.Driver.Picture("new_ways.png");
@@ -556,8 +557,8 @@ TEST(TutorialsTest, ContinueAfterARefusedFight) {
   player.CheckResult();
 }
 
-// A question, such as whether to restore another player, pauses the tutorials while the player
-// continues.
+// The game pauses a tutorial for some questions, such as whether to restore another player. In this
+// test, the player finishes the tutorial's step during the pause.
 TEST(TutorialsTest, ContinueAfterAnInterruptingQuestion) {
   GuidedPlayer player;
   for (const std::string_view step : {"Initial 3", "Initial2 5", "Initial2 11"}) {
@@ -621,7 +622,7 @@ TEST(TutorialsTest, LeaveOutTheSecondOneAfterASummonWithoutHelp) {
         "Single/Claim", "SummonPreviewScreen/Back", "BottomMenu/Home", "Home/Battle",
         "Foot/Fight"}) {
     ASSERT_TRUE(player.RunUntil([&] {
-      static_cast<void>(driver.Tap("SummonAnimationScreen"));  // opens the present
+      static_cast<void>(driver.Tap("SummonAnimationScreen"));  // opens the present with the hero
       return bool(driver.Tap(button));
     })) << button;
   }

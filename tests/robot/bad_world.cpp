@@ -165,7 +165,7 @@ void Player::Begin(Trouble trouble) {
     case CutAnswers:
       return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
     case Noise: {
-      // Answers with at least 30 random bytes, since the client may take fewer for a text.
+      // Sends at least 30 random bytes, since fewer could look like a text by chance.
       std::string noise(static_cast<size_t>(30 + Random(300)), ' ');
       for (char& each : noise)
         each = static_cast<char>(Random(256));

@@ -100,8 +100,8 @@ Differences CompareBooks(const ServiceLocator& services, const std::filesystem::
   const Data::DataRoot& dataRoot = *services.DataRoot();
   const auto account = FindAccount(folder, services.PlayerProfile()->PlayerID());
   if (!account) return {"the server doesn't know the player"};
-  // The server stores tags instead of the texts of its letters. Letters can only be compared if the
-  // server knows the current language.
+  // In letters to the player, the server stores translation tags, but the client has translated
+  // texts. They can only be compared if the server knows the current language.
   if (!IsToldIn(account->Language, services)) account->Messages.clear();
   for (const auto& letter : account->Messages) {
     for (std::string* const text : {&letter->Title, &letter->Sender, &letter->Contents})

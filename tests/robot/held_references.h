@@ -24,7 +24,9 @@ struct HeldReferences {
   size_t Routines = 0;
   // Handles to objects and components in scenes, and handlers of frame and application events.
   size_t Subscriptions = 0;
-  std::map<std::string, size_t> PerObject;  // most handles or children of an object, by path
+  // By path, the number of an object's handles or children. If several objects have the same path,
+  // the highest number counts.
+  std::map<std::string, size_t> PerObject;
 };
 
 }  // namespace Robot

@@ -153,8 +153,8 @@ void Promises::Begin(const ServiceLocator& services) {
 // Reads the rewards next to the button, but not those of other cards or elsewhere on its page.
 void Promises::Read(const GameObject& button) {
   const auto* const screen = button.GetInParents<PanelBehaviour>();
-  // The question before a payment shows the amounts of the offer's table, but the player may get
-  // more.
+  // Doesn't read the confirmation of a purchase, since it only shows the usual rewards. The player
+  // may get more, for example at his first purchase.
   if (screen && screen->PanelType() == PanelType::PurchaseConfirmation) return;
   const auto isPage = [](const GameObject& place) {
     return place.Get<PanelBehaviour>() || place.Name().ends_with("ScreenPanel");

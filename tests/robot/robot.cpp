@@ -54,8 +54,8 @@ constexpr double kLongestRest = 8;  // seconds to wait, since some objects never
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
-constexpr int kLongestWait = 5;  // steps
-constexpr int kLongStay = 50;    // steps at one place; then the player looks for the way out
+constexpr int kLongestWait = 5;  // steps with nothing to touch before the robot reports it
+constexpr int kLongStay = 50;    // steps on a screen or tab before the player tries to leave it
 
 // Ids instead of pointers, since a new object may have the address of an old one.
 using Objects = std::vector<std::int32_t>;
@@ -182,7 +182,7 @@ void Player::StartGame() {
                                                          .SteadyStart = _now,
                                                          .Folder = _folder});
   _game->JobTimeout = _jobTimeout;
-  // The device keeps its account, whatever happens to the game.
+  // The device's account isn't among the game's files, so it survives when these are lost.
   OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
   const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
@@ -366,7 +366,7 @@ std::string Player::FindWayToNews(const std::string& from) const {
     open.pop_front();
     if (name != from && HasNews(name)) return way;
     const auto place = _places.find(name);
-    // The screens that a tooltip leads to depend on where it is open.
+    // Skips tooltips, since the same tooltip may lead to other screens when it is opened elsewhere.
     const bool isTooltip = name != from && name.find("Tooltip") != name.npos;
     if (place == _places.end() || isTooltip) continue;
     for (const auto& [button, next] : place->second.LeadTo) {
@@ -431,8 +431,8 @@ void Player::TapTwice(const Touchable& touchable) {
   _game->Driver.BeforeFrame = std::move(waitForJobs);
 }
 
-// Called if a tap had no effect. Holds the same button for a while and taps it again. Now it also
-// counts as an effect if an object moves that stood still.
+// Called if a tap had no effect. First holds the button for a second, then taps it again. This
+// time, a movement on the screen also counts as an effect, unless the object was already moving.
 void Player::RetryTap(const Touchable& touchable) {
   Tap(touchable, true);
   _game->Driver.Advance(0.5);
@@ -605,7 +605,7 @@ void Player::CheckCounters() {
     auto wrong = FindWrongCounters(services);
     const auto level = std::to_string(services.DataRoot()->CurrentPlayer().Get().Level());
     const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/Level/Number");
-    // An inactive number isn't checked, since inactive objects are updated later.
+    // While the number is inactive, it needn't be up to date.
     const bool isOn = object && object->IsActiveInHierarchy();
     const std::string shown = isOn ? object->Get<Platform::Label>()->Text() : level;
     if (shown != level) wrong.push_back("level " + level + " is shown as " + shown);

@@ -60,7 +60,7 @@ struct Visit {
   std::vector<std::string> Way = {};
 };
 
-// The steps from home that first opened a screen, and the step that left it.
+// How the player first reached a screen from the main screen, and how he left it.
 struct Journey {
   std::string Way;
   std::string Exit;
@@ -86,8 +86,8 @@ class Player : public Base::Living {
     // Plays for hours: never quits the game, takes his time, and leaves out checks that take too
     // long.
     bool IsEndurance = false;
-    // Unless this is 0, the player presses everything twice, with this time in between. The second
-    // press turns switches back. Sometimes he presses "back" before he sees a new screen.
+    // If not 0, the player taps everything twice, with this time between the taps. Sometimes he
+    // also presses "back" soon afterwards, even before a new screen has opened.
     std::chrono::milliseconds Haste{};
   };
   explicit Player(const Options& options);
@@ -229,7 +229,7 @@ class Player : public Base::Living {
   bool _hasInsisted = false;
   Look _before;
   Promises _promises;
-  int _requestsBefore = 0;  // without error reports, which don't go to "api/"
+  int _requestsBefore = 0;  // requests to "api/" before the step; error reports go elsewhere
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

@@ -198,8 +198,8 @@ TEST(RobotTest, FindsFalseInformation) {
   EXPECT_TRUE(finds("Offer/Buy still works although its battle or offer is over"));
   Platform::Destroy(&offer);
 
-  // Adds a button with a false price and a false reward: it shows a price of 7 and a reward of 5
-  // gold, but takes 8 gold or gives 6.
+  // Adds a button that shows a price of 7 and a reward of 5 gold. Both are false. At first the
+  // button takes 8 gold, and later it gives 6.
   const auto& gold = game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold);
   auto& shop = AddTopObject("Shop");
   shop.Add<Platform::InvisibleGraphic>();
@@ -330,8 +330,8 @@ struct Held {
     }
     Objects = game.Runtime.FindAll<Platform::Transform>(true).size();
     Heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
-    // Leaves out one reference to the team editor for each hero, since the player may have more
-    // heroes now.
+    // There is a reference to the team editor for each hero. These references aren't counted, since
+    // the player may have more heroes now.
     for (auto& [place, held] : HeldReferences.PerObject)
       if (place.ends_with("HeroesTeamEditor")) held -= std::min(held, Heroes);
   }
@@ -374,14 +374,14 @@ TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
     std::printf("%s", last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips).c_str());
     if (hour < hours) second->HeldReferences.Complete(last->HeldReferences);
   }
-  // Leaves out the memory for the character figures that were shown last, since the game keeps
-  // them.
+  // Kilobytes for the character figures that were shown last. The game keeps these figures in
+  // memory, so they don't count as growth.
   constexpr std::int64_t figures = 16'000;
   last->Process.HeapKilobytes -= figures;
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
   EXPECT_LE(last->HeldReferences.Routines, second->HeldReferences.Routines);
   EXPECT_EQ(last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips), "");
-  // Enough for the player's file and its copy, with all heroes that he has room for.
+  // Enough for the player's file and its copy, even if the player has as many heroes as possible.
   constexpr std::int64_t mostServerKilobytes = 80;
   EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
   ReportFindings(player);

@@ -69,7 +69,7 @@ const std::vector<Tour>& Tours() {
             {"Right/ItemsInventory", "drag InventoryPanel/Items",
              "InventorySlotSelectableGridCollectionSlot[our]/Item"}},
            {Quests},
-           // This visit also shows a hero who stays locked without the pass.
+           // The steps to this popup also show a hero who is locked without the quest pass.
            {RewardsPopup,
             {"Right/Quests", "QuestsPanel/Tabs/Main", "QuestsPanel/Pass",
              "MilestonePairBehaviour[0]/Free/Ready"}},
@@ -90,8 +90,8 @@ const std::vector<Tour>& Tours() {
            // Ten summons fill the player's deck.
            {SummonAnimation,
             {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen"}},
-           // A different expedition is open each day. The one that opens in three days brings a
-           // hero.
+           // Each day, another expedition is open. The one in three days has a hero as its reward,
+           // so the popup about a full deck can open.
            {Portal, {"sleep 72", "restart", "home", explore, "ExploreScreenPanel/Portal"}},
            {FullDeckPopup, fightForHero},
            // On the first visit, the player chose to fight anyway. This visit is for the other

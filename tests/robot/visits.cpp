@@ -266,8 +266,8 @@ void Player::Fight() {
     Do([&](const auto&) {
       if (TopScreen() != PanelType::Battle) return GoBack();
       if (!IsAutomatic()) {
-        // Auto battle stops before the last moves if something must still be collected. The player
-        // then makes these moves himself.
+        // If auto battle has stopped during the battle, taps the tile that the board suggests.
+        // Otherwise, or without a suggestion, switches auto battle on.
         const auto hasHint = [] { return !FindHint().empty(); };
         const bool follows = wasAutomatic && _game->Driver.RunUntil(hasHint, 10);
         return TapNamed(follows ? FindHint() : "BattlePanel/Auto", "tap");

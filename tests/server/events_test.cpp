@@ -289,8 +289,8 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForTheRank) {
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
-// New players only see the event for new players. The hidden events already count heroes and
-// summons, but must not pay for them.
+// At first, players only see the event for new players. The other events already count heroes and
+// summons, but must not give rewards for them.
 TEST_F(ServerTest, EventsThatThePlayerNeverSawPayNothing) {
   server->ReplaceTable("StaticMilestones",
                        WrittenBytes<Tables::StaticMilestones>(

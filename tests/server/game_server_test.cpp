@@ -359,7 +359,7 @@ TEST_F(ServerTest, ComplainsAboutClientsThatBreakTheRules) {
   client.AskAgain();
   ASSERT_THAT(server->Complaints(), IsEmpty());
 
-  client.Number = 1;  // so that the next request has number 2 again
+  client.Number = 1;  // the next request reuses number 2, which isn't allowed
   client.Ask("api/player/getenergy");
   client.Number = 4;
   client.Ask("api/player/init");

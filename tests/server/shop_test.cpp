@@ -136,7 +136,8 @@ TEST_F(VeteranServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
   EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
 }
 
-// Otherwise, players could gain gems by skipping stages that they have won.
+// With a ticket, players get the rewards of a portal level without a battle. They must not gain
+// gems by buying tickets.
 TEST(ContentTest, APortalTicketCostsMoreGemsThanItBrings) {
   const std::uint32_t price = Tables::SkipTicketsPrice(0, 1, settings);
   for (const auto& level : Sample<Tables::StaticLevels>().Collection()) {

@@ -50,8 +50,8 @@ std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
 }
 
 // Returns whether a job is running, waiting for the network, or told to end. Other sleeping jobs
-// don't count. A job may begin or stop waiting for the network between the two checks, so both are
-// made twice.
+// don't count. Checks the first two states twice, since a job may change from one to the other
+// between the checks.
 bool IsJobAtWork(const ThreadPool& pool) {
   const auto threads = pool.GetThreadsInfo();
   const auto isEnding = [](const auto& thread) {

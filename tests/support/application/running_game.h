@@ -49,8 +49,8 @@ class RunningGame {
   // player there unless a test wants them.
   testing::AssertionResult Start();
   testing::AssertionResult CloseAllPopups();
-  // Waits until no job is running. A steady game does this before each frame. Only then is it
-  // certain whether the game is waiting for something.
+  // Waits until no job is running. A steady game does this before each frame. Call it before you
+  // check what the game is waiting for, since running jobs may change that.
   void WaitForJobs();
 
   // Null while the game restarts.

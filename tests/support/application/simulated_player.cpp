@@ -353,7 +353,7 @@ void SimulatedPlayer::TakeEventMilestones() {
   }
 }
 
-// Turns shards into heroes, and items that are worth hours of work into gold and elixir.
+// Exchanges shards for heroes, and idle tokens for gold and elixir.
 void SimulatedPlayer::OpenBag() {
   struct Used {
     uint64_t Id;
@@ -466,7 +466,8 @@ void SimulatedPlayer::SendOnMissions() {
   }
 }
 
-// Packs the items of which the player has the fewest, since they are worth most.
+// Chooses the items to take into battles. Prefers items of which the player has few, since these
+// are worth most.
 void SimulatedPlayer::PackItems() {
   constexpr size_t kSlotCount = 4;
   std::vector<std::shared_ptr<Model::ItemInstance>> items;
@@ -513,7 +514,8 @@ void SimulatedPlayer::Ascend() {
   }
 }
 
-// Sacrifices trainers, and all heroes except the strongest.
+// Sacrifices all heroes except the strongest, and all trainers, a kind of hero that is meant for
+// this.
 void SimulatedPlayer::RaiseTeamLevel() {
   const size_t kept = _day == 0 ? 7 : 12;
   std::vector<Hero> given;

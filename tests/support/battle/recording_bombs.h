@@ -8,8 +8,11 @@
 
 namespace Brannick::Core::Battle {
 
-// Bombs that only record calls: "4 at (0;1)" for a match, "tap (0;1) with 2" for a bomb,
-// "icons of 5" for the tiles of a refreshed board.
+// Records calls as text instead of handling bombs:
+//
+//   4 at (0;1)         4 matched tiles may become a bomb in this slot
+//   tap (0;1) with 2   the bomb in this slot was tapped, and 2 bombs touch it
+//   icons of 5         the bomb icons of 5 tiles were updated
 class RecordingBombs final : public IBombsController, public IBombsControllerConfig {
  public:
   explicit RecordingBombs(std::int64_t matchesCountToSpawnBomb = 4)

@@ -52,7 +52,7 @@ class TestBattle : public IGameConfig {
   BattleContext Context(ISkillCaster* caster, IBattleContextAdditionalData data = {}) const {
     return {*this, caster, std::move(data)};
   }
-  // Returns the text with the names "Ann", "Bob", "Rat" and "Owl" in place of the heroes' texts.
+  // Returns the text with a short name, such as "Ann", in place of each hero's description.
   std::string Named(std::string text) const;
 
   Battle::CommandsGatherer& CommandsGatherer() const override { return _self.board.gatherer; }

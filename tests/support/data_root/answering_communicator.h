@@ -30,8 +30,8 @@ class AnsweringCommunicator final
   // Paths are compared without slashes at their ends.
   void On(std::string_view path, Answer answer);
   void On(std::string_view path, Tables tables = {});
-  // Refuses requests to this path from now on. Requests that expect a certain table get a response
-  // with an alert and changes of other tables. All others get a null response.
+  // Refuses all requests to this path from now on. If a request expects a table, the response
+  // contains an alert and other tables instead. For all other requests, the response is null.
   void Refuse(std::string_view path) { _refused.push_back(Trimmed(path)); }
 
   template <class Record>

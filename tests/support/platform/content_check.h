@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Creates an object without a layout for each component class of this program, except for the
-// classes of single tests. Returns a line for each reference that would stay empty, because its
-// class isn't registered or has no default class. Empty if there is none.
+// Returns a line for each class that automatic layouts need but can't create, because it isn't
+// registered or has no default class. Tries all component classes of this program, except those of
+// single tests.
 std::string FindMissingClasses();

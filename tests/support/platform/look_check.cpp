@@ -18,8 +18,9 @@ namespace {
 
 using namespace Platform;
 
-constexpr float kTolerance = 1;   // units of the canvas
-constexpr float kSlack = 0.2F;    // of a line's height: few letters are as high as their line
+constexpr float kTolerance = 1;  // units of the canvas
+// Texts may overlap by this part of their height, since few letters are as high as their line.
+constexpr float kSlack = 0.2F;
 constexpr float kOpaque = 0.85F;  // alpha
 constexpr float kFaint = 0.05F;   // alpha; fainter texts can't be read
 

@@ -72,7 +72,8 @@ struct Space {
   }
   template <class Map>
   static Space Of(Map map) {
-    constexpr float kFar = 1024;  // a large distance, so that little is lost to rounding
+    // Measures each axis with a distant point, since this reduces rounding errors.
+    constexpr float kFar = 1024;
     const Vector3 origin = map({});
     const auto axis = [&](const Vector3& end) { return (map(end) - origin) * (1 / kFar); };
     return {origin, axis({kFar, 0, 0}), axis({0, kFar, 0}), axis({0, 0, kFar})};
@@ -104,7 +105,8 @@ class Eye {
     return seen;
   }
 
-  // Returns whether Look would find the object, without looking at its siblings.
+  // Returns whether the object or one of its children is visible. Unlike `Look`, doesn't check the
+  // rest of the screen.
   bool Sees(const GameObject& object) const {
     Space around = _world;
     Rect window = _screen;
