@@ -37,8 +37,8 @@ const Bench::TimeGoal idle("BM_IdleMainScreen", 20e3);
 const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
-// Lets real time pass, as for a player. With simulated time, the default in tests, `RunningGame`
-// would sleep in each frame while the game has no services.
+// Uses the real clock. With the simulated clock, the default in tests, `RunningGame` sleeps before
+// each frame until the game's services exist, which would slow down the start.
 const RunningGame::Options inRealTime{.SteadyStart = {}};
 
 void Check(benchmark::State& state, const testing::AssertionResult& result) {

@@ -27,8 +27,8 @@ BattleGrid& FillAtRandom(BattleGrid& grid) {
   return grid;
 }
 
-// Five heroes against waves of three enemies. In an endless fight, nobody dies and no skill becomes
-// ready.
+// Five heroes fight waves of three enemies. If `isEndless` is true, nobody can die, and nobody gets
+// enough mana to use a skill.
 class Fight {
  public:
   Fight(int waves, bool isEndless) : _battle(FillAtRandom(_board.Grid)) {

@@ -8,8 +8,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Measures taps on a board whose bombs don't combine. Each group of tiles shows the icon of the
-// bomb that it would create, and keeps this icon from move to move.
+// Measures taps on a board whose bombs don't combine. On such a board, each tap also updates the
+// icons on the tiles, which show the bomb that a group would create.
 void BM_TapWithSingleBombs(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithoutCombinations, BombsControllerWithoutCombinationsConfig>
       board({.RotateDiodeBomb = true,

@@ -17,7 +17,7 @@ struct LogFolder final : Core::ILogPathProvider {
   }
 };
 
-// A game that runs at 60 frames a second, with the same log as the shipped game.
+// A game that runs at 60 frames a second. It writes its log to a file, as the shipped game does.
 struct Game : WebAssets {
   Game() {
     const auto file = std::make_shared<Core::LogIO>(std::make_shared<LogFolder>(),

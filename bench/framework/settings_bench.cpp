@@ -19,7 +19,7 @@ std::filesystem::path BenchFolder() {
   return std::filesystem::temp_directory_path() / "settings_bench";
 }
 
-// Settings in a real file, which a job saves.
+// Settings in a real file, which a background thread writes.
 struct StoredSettings {
   ~StoredSettings() {
     Pool->Shutdown();

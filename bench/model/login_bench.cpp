@@ -43,8 +43,8 @@ struct Login : ModelServices {
     Store<Table>("{Collection: [" + rows + "]}");
   }
   // Adds `count` records of the player, such as his heroes, to the server's answer. `fields` ends
-  // with a field name such as "HeroTpl: ", after which this function writes the id of one of the
-  // first `templates` templates.
+  // with the name of a field, such as "HeroTpl: ". The function adds its value: the id of a
+  // template, from 1 to `templates`.
   template <class Record>
   void AddRecords(int count, const std::string& fields, int templates) {
     for (int id = 1; id <= count; ++id) {

@@ -17,8 +17,8 @@ std::vector<std::uint8_t> Bytes(const FlatBufferBuilder& builder) {
   return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
 }
 
-// Returns grids of 7 by 8 cells. Each cell is a table, so no other data has as many tables for its
-// size.
+// Returns grids of 7 by 8 cells. Each cell is a table, so grids have more tables per byte than any
+// other data of the game.
 std::vector<std::uint8_t> Grids(std::size_t size) {
   FlatBufferBuilder builder;
   std::vector<flatbuffers::Offset<Schema::StaticLevelGridEntity>> grids;
@@ -84,8 +84,8 @@ BENCHMARK(BM_ReadFieldsOfView)->MinTime(0.05)->Repetitions(20);
 void BM_ReadFieldsGenerated(benchmark::State& state) {
   const auto bytes = Hero();
   const auto* hero = flatbuffers::GetRoot<Schema::PlayerHeroRef>(bytes.data());
-  // Keeps the pointer to the table in memory, as a view does. Otherwise the result would depend on
-  // where the compiler keeps the pointer.
+  // Keeps the pointer in memory, as `PlayerHeroRef` does in the benchmark above. Otherwise the
+  // compiler could keep it in a register, and the two results couldn't be compared.
   benchmark::DoNotOptimize(&hero);
   for (auto _ : state) {
     benchmark::DoNotOptimize(ReadFields(*hero));

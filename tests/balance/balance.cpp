@@ -1,17 +1,19 @@
 // Plays the sample game for a month: three times a day, without paying, with the real server and
 // the real rules, but without screens. Prints a line for each day, and then how much of each item
 // was earned and spent.
-//   balance        30 days
-//   balance 7      7 days
+//   balance        plays 30 days
+//   balance 7      plays 7 days
 //   balance 7 9    also plays each level near the player's own nine times a day, and prints how
 //                  many of these battles he would win
-//   balance 30 0 2 30 days of a player with other random numbers
-//   balance levels how three bots fare in each level and floor when the player first comes there
-//   balance tune   the same, with enemies as strong as they should be, for EnemyStrengths.json
-//   balance tune 2 the same for a player with other random numbers
+//   balance 30 0 2 plays 30 days with other random numbers
+//   balance levels prints how often three bots win each level and floor when the player first
+//                  comes there
+//   balance tune   does the same, but first finds out how strong the enemies of each level should
+//                  be. These factors belong in EnemyStrengths.json
+//   balance tune 2 does the same with other random numbers
 //   balance save FOLDER [LUCK]
-//                  saves the game when the player first comes to each level: the client continues
-//                  at level 42 with --data FOLDER/42
+//                  saves the game when the player first comes to each level.
+//                  `client --data FOLDER/42` continues it at level 42
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -107,9 +109,9 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
 }
 
 // Returns how many of 100 tries the average bot should win when the player first comes to a level.
-// The number falls slowly, but each region begins with an easier level. For a boss, the number
-// applies to the day from which the player should be able to win (see DayOf), and is low, since
-// many tries, items and revivals help against a boss.
+// Later levels are harder, but each region begins with an easier one. Bosses are the hardest, since
+// the player can try again, use items and revive his heroes. For a boss, the result applies from
+// the day that `DayOf` returns.
 int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
@@ -141,8 +143,8 @@ class LevelReport {
         "");
   }
 
-  // Returns the factor for the strength of a level's enemies. The factor is determined when the
-  // player first visits the level.
+  // Returns the factor for the strength of a level's enemies. It is computed when the player first
+  // comes to the level, and doesn't change afterwards.
   double StrengthFor(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
     if (type == LevelType::PvP) {

@@ -130,7 +130,7 @@ class Player {
 
   // Returns how much a tile of this colour hurts the enemy that it hits from this column.
   double Harm(int32_t column, ElementColor color) const {
-    constexpr double kNothing = 0.05;  // for a tile that only makes room for others
+    constexpr double kNothing = 0.05;  // for a tile that hurts nobody, but makes room for others
     const auto hit = _config.EnemiesWaves().CurrentWave().GetHeroes(column);
     const auto heroes = _config.BattlePlayerHeroes().GetAliveHeroes();
     if (hit.empty() || std::ranges::find(heroes, color, &IBattleHero::HeroColor) == heroes.end()) {

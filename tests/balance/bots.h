@@ -18,6 +18,7 @@ struct Outcome {
   int Dead = 0;    // heroes who have died
 };
 
-// Plays a new battle to its end. With `byColumn`, each tile of the level hits the enemy above it.
+// Plays a new battle to its end. If `byColumn` is true, each tile of a group attacks the enemy
+// above it. Otherwise the group attacks once, from the tapped slot.
 Outcome Play(Brannick::Setup::VanticBattleGameConfig& battle, Bot bot, bool byColumn,
              uint32_t seed);

@@ -117,7 +117,7 @@ TEST(Weak, IsNullOnceItsTargetIsGone) {
   const Weak<Named> from_pointer = target.get();
   EXPECT_EQ(taken_in_constructor.Get(), target.get());
   EXPECT_EQ(seen_as_interface->Name(), "listener");
-  // References to a copy stay valid when the original object is destroyed.
+  // A reference to this copy stays valid when the original object, `target`, is destroyed.
   const auto copy = std::make_unique<Listener>(*target);
   const Weak<Listener> of_copy = copy.get();
   target.reset();

@@ -125,7 +125,7 @@ TEST(OrderedMap, ALoopMayChangeTheMap) {
   EXPECT_EQ(visited, (std::vector{1, 8}));
 }
 
-// An element whose destructor adds an entry to the map, if the map is small.
+// An element whose destructor adds a new entry to the map if fewer than three are left.
 struct Farewell {
   explicit Farewell(OrderedMap<int, Farewell>* map) : map(map) {
     if (!map) throw std::invalid_argument("No map");

@@ -130,7 +130,7 @@ TEST_F(HeroesTest, LocksTakeEffectAtOnceAndFollowTheServer) {
   EXPECT_TRUE(Hero(10)->IsRecommendedToSacrifice());
   Receive<Tables::PlayerHeroRef>("{Id: 9, IsDeleted: true}");
   EXPECT_EQ(Hero(9), nullptr);
-  EXPECT_EQ(hero->Data().HeroTpl(), 1);  // screens can still show the hero
+  EXPECT_EQ(hero->Data().HeroTpl(), 1);  // screens can still show the deleted hero
 }
 
 struct TeamsTest : HeroesTest {

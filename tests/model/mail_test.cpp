@@ -66,7 +66,8 @@ TEST_F(MailTest, IsFetchedAgainInAnotherLanguage) {
   }
 }
 
-// Messages may come with any answer of the server, not only when they are fetched.
+// A message may also arrive with another answer of the server. Here a German one arrives just
+// before the player returns to English.
 TEST_F(MailTest, MessagesInAnotherLanguageAreFetchedAgain) {
   Fetch();
   Languages.SetLanguage(DeviceLanguage::German);

@@ -51,7 +51,8 @@ TEST_F(SeenBadgesTest, AreResetEachDayOrWeek) {
   EXPECT_TRUE(Services.LocalData()->SeenBadges().Get().SeenTower);
 }
 
-// After a change of the player, the old run of the game still gets answers until the restart.
+// After a switch to another player, the old run of the game still gets answers until the restart.
+// These answers must not save the old player's badges again.
 TEST_F(SeenBadgesTest, AreNotPassedOnToAnotherPlayer) {
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
   Services.LocalData()->ClearPlayerData();

@@ -306,7 +306,7 @@ TEST(SampleTexts, ContainThePriceOfTowerAndPortalBattles) {
   }
 }
 
-// Layouts show these texts until the translations are loaded.
+// Layouts contain English texts, which are shown until the translations have been loaded.
 TEST(SampleTexts, LayoutsRepeatTheEnglishTexts) {
   static const std::regex tagFirst(
       R"re((?:_translationTag|_tag|TranslationTag): "(\w+)" \w+: "((?:[^"\\]|\\.)*)")re");

@@ -49,9 +49,8 @@ std::string Referee::FindFault(const CommandList& commands) {
   const std::int64_t kills = std::exchange(_kills, 0);
   const std::int64_t obstacles = std::exchange(_obstacles, 0);
   const std::int64_t counted = CountedKills(records);
-  // The kill goal must have counted all enemies killed in this action, except in a revival, which
-  // doesn't check the goals. It may also have counted obstacles. Those that disappear with their
-  // wave only count if the goals are checked once more.
+  // Each enemy killed in this action must have advanced the kill goal. A destroyed obstacle may
+  // have advanced it, but needn't. Revivals are left out, since they don't check the goals.
   const auto& moves = _battle.Moves();
   const bool isRevival = !moves.empty() && std::holds_alternative<ReviveAll>(moves.back());
   if (_battle.HasKillGoal() && !isRevival && (counted < kills || counted > kills + obstacles)) {

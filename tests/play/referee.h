@@ -26,8 +26,8 @@ class Referee {
   RandomBattle& _battle;
   std::uint64_t _lastId = 0;
   std::set<const IBattleHero*> _dead;
-  // Heroes who have regained health since their last death. A hero may die again before his revival
-  // is recorded.
+  // Heroes who have had more than 0 health since their last death. Such a hero may die again, even
+  // if his revival hasn't been recorded yet.
   std::set<const IBattleHero*> _raised;
   // The last recorded health of each hero.
   std::map<const IBattleHero*, std::int64_t> _health;

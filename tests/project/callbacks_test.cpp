@@ -13,8 +13,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Calls `call` for each match of `pattern` in the client's source files that contain `word`, with
-// the file's path as includes write it. The server's files are left out, since other rules hold
+// Searches the client's source files that contain `word`, and calls `call` for each match of
+// `pattern`. `file` is a path below src/. The server's files are left out, since other rules hold
 // there.
 void ForEachMatch(std::string_view word, const std::regex& pattern,
                   const std::function<void(const std::string& file, const std::smatch&)>& call) {
@@ -29,9 +29,9 @@ void ForEachMatch(std::string_view word, const std::regex& pattern,
   }
 }
 
-// A `Reply` calls its handlers on behalf of one listener. Code that gets a Reply from another
-// object would add its handlers for that object, which may be destroyed earlier. So functions
-// return `Sent`.
+// A `Reply` only calls its handlers while the object that sent the request exists. If a function
+// returned a Reply, its caller's handlers would depend on that object, too. So functions return
+// `Sent`, for which the caller names its own object.
 TEST(Callbacks, OnlyTheSenderUsesAReply) {
   const std::regex handedOn(R"(\bReply(&| (?!(\w+::)?Send\()[\w:]+\()[^\n]*)");
   ForEachMatch("Reply", handedOn, [](const std::string& file, const std::smatch& found) {

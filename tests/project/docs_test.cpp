@@ -101,7 +101,7 @@ TEST(Docs, NameOnlyWhatExists) {
       }
       for (std::sregex_iterator each(quoted.begin(), quoted.end(), name), end; each != end;
            ++each) {
-        // Docs may call the field _mergeSwitch "MergeSwitch", as screens without a layout do.
+        // Docs may write the field _mergeSwitch as "MergeSwitch".
         std::string field = "_" + each->str();
         field[1] = static_cast<char>(std::tolower(field[1]));
         EXPECT_TRUE(words.contains(each->str()) || words.contains(field))

@@ -70,8 +70,8 @@ std::vector<std::string> SceneReferences(const std::string& members) {
   return names;
 }
 
-// Returns the unlisted references of all classes in a file that describe themselves, in that file
-// or in the source file beside it.
+// Returns the members that are references, but aren't listed by the `Describe` function of their
+// class. This function may be in `code` or in `source`, the .cpp file of the same name.
 std::vector<std::string> FindUnlisted(const std::string& code, const std::string& source) {
   static const std::regex start(R"((?:^|\n) *(?:class|struct) (\w+)[^;{}()]*\{)");
   std::vector<std::string> unlisted;

@@ -51,7 +51,8 @@ class DialoguePanelTest : public ScreenTest {
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << Driver.Dump();
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
   }
-  // Opens a tooltip as scripts do, which pass any configuration as its base class.
+  // Opens a tooltip as the game's scripts do. They pass each configuration as its base class,
+  // TutorialTooltipConfig.
   void OpenTooltip(PanelType tooltip, const TutorialBlocksTooltipConfig& config) {
     PanelOpening opening(tooltip);
     opening.Setup->Keep<TutorialTooltipConfig>(

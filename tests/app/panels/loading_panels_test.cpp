@@ -62,8 +62,8 @@ TEST_F(LoadingPanelsTest, StayUntilTheNextScreenIsReady) {
   EXPECT_EQ(ends, 1) << "only the last call gets its callback";
 }
 
-// Only two of the ten cards for the loading screen are hints. A chance of 1 shows hints more often,
-// as if ten of eighteen cards were hints.
+// Two of the ten cards for the loading screen are hints. With a chance of 1, eight more hints are
+// added before a card is drawn, so 10 of 18 cards are hints.
 TEST_F(LoadingPanelsTest, AHigherChanceShowsMoreCardsOfAType) {
   const auto share = [&](LoadingPanelType type, float chance) {
     const auto& cards = *Object.Get<LoadingPanelsConfig>();

@@ -23,8 +23,8 @@ std::vector<std::string> TakeCalls() {
   return std::exchange(Calls(), {});
 }
 
-// The base class of the test screens. It records the calls to them. The game itself has no screens
-// of the same types.
+// The base class of the test screens. It records the calls to them. The test screens use panel
+// types for which the game itself has no screen.
 class LoggingPanel : public PanelBehaviour {
  public:
   using PanelBehaviour::PanelBehaviour;

@@ -125,7 +125,8 @@ TEST_F(SkillsTest, StatusesChangeWhatTheEffectSays) {
 }
 
 TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
-  Setup.Attackers[0]->CritChance = 10;  // a percentage of 0 would change nothing
+  // some skills change it by a percentage, which has no effect on 0
+  Setup.Attackers[0]->CritChance = 10;
   for (const auto& skill : Sample<Tables::StaticSkills>().Collection()) {
     Setup.Attackers[0]->SkillId = skill.Id();
     const auto battle = UseSkill();
@@ -155,14 +156,15 @@ TEST_F(SkillsTest, ValuesGrowWithTheSkillLevel) {
   ReceiveEffects(
       "{ID: 1, Type: DamageConst}, {ID: 2, Type: HealConst}, {ID: 3, Type: DamageConst},"
       "{ID: 4, Type: RepeatPrevious}");
-  // Effect 0 stands for no effect. The skill only heals targets that were already hurt before it
-  // was used.
+  // Effect 0 does nothing. The skill is used twice, but only heals the second time: at its first
+  // use, the target had full health.
   ReceiveSkill(
       "Targets: [Target, Target, Caster, Target], Effects: [1, 2, 0, 3], Parameters: [10, 30, "
       "-7.5, -7.5, 0, 0, 7.5, 7.5], Conditions: [{}, {}, {}, {}]");
   UseSkill(2);
   EXPECT_THAT(Changes(), ElementsAre(-20, -7, -20, 8, -7));
-  // RepeatPrevious repeats the previous effect with that effect's own values.
+  // Effect 4 is RepeatPrevious. It repeats effect 1 with the values of effect 1. Its own value is
+  // the number of repetitions, here 2.7, which is rounded down to 2.
   ReceiveSkill(
       "Targets: [Target, Target, Target], Effects: [1, 4, 3], "
       "Parameters: [10, 30, 2.7, 2.7, 7, 7], Conditions: [{}, {}, {}]");

@@ -144,8 +144,8 @@ TEST(Requests, SplitLongAscensions) {
       HeroesGroupAscendRequest::GenerateAutoAscendRequests(login, {ids, ids, ids}, "1_2");
   ASSERT_TRUE(requests);
   ASSERT_EQ(requests->size(), 2U);
-  // With 31 ids each, the three lists exceed 1,000 characters for the first time. An id has ten
-  // digits and a comma.
+  // A request is full when its three lists have more than 1,000 characters together. This happens
+  // after 31 ids in each list, since an id has ten digits and a comma.
   EXPECT_EQ((*requests)[0]->Parameters().Find("hero_ids")->size(), 31 * 11 - 1);
   EXPECT_EQ((*requests)[1]->Parameters().Find("hero_ids")->size(), 29 * 11 - 1);
   EXPECT_FALSE(HeroesGroupAscendRequest::GenerateAutoAscendRequests(login, {ids, ids, {}}, "1_2"));

@@ -205,7 +205,8 @@ TEST_F(NetworkStack, ReportsDebugDataToTheSender) {
                                   "retry reason: refused", "not retrying, client error"}));
 }
 
-// The server may have handled the request, and answers a repeated request in the same way.
+// The server may already have carried out the request. If the request is repeated, the server
+// doesn't carry it out again, but only repeats its answer.
 TEST_F(NetworkStack, RepeatsARequestOnceIfATextComesInsteadOfTheAnswer) {
   _server->Texts = 1;
   Send("buy", true);

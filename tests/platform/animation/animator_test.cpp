@@ -366,7 +366,8 @@ TEST_F(AnimatorTest, FaultyClipsAreReportedOnce) {
       "Clip \"bad\" of \"hero\" calls OnNothing, but no component there has this operation\n");
 }
 
-// As in a battle: a routine waits for one event, and the next event returns the view to its pool.
+// A clip has two events at the same time. A routine waits for the first one, and the second one
+// returns the view to its pool, as in a battle.
 TEST_F(AnimatorTest, AWaitingRoutineResumesBeforeTheNextEvent) {
   _animator.SetTable({.Clips = {{.Name = "destroy",
                                  .Events = {{.Operation = "OnUnblocked"}, {.Operation = "Pool"}}}},

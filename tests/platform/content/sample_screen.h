@@ -94,7 +94,7 @@ class LevelSlot : public UiComponent {
   Handle<Caption> _hint;  // shared by all slots
 };
 
-// Puts its content into its window.
+// A view that scrolls. It puts the object `_content` into the object `_window`.
 class Scroller : public UiComponent, public IArranger {
  public:
   void Describe(Fields& fields) override;

@@ -201,7 +201,7 @@ TEST_F(SettingsStoreTest, NothingIsLostWhileAnotherThreadSaves) {
     EXPECT_EQ(afterACrash.GetText("key " + std::to_string(i)), std::to_string(19'990 + i));
 }
 
-// A player who has logged out must not be logged in again by the old file.
+// If the deletion weren't repeated, the old file would log in a player who has already logged out.
 TEST_F(SettingsStoreTest, ADeletionIsRepeatedWhenTheDiskWorksAgain) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   SettingsStore store(_path);

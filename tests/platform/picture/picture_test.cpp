@@ -266,9 +266,9 @@ TEST_F(PictureTest, PartialUpdatesLookLikeAFullRepaint) {
   }
 }
 
-// Draws items that are soft or round, transparent or opaque, rotated or clipped at an angle. A
-// partial update divides the picture into other pieces than a full repaint, and skips other hidden
-// items in each piece.
+// Draws random items: soft or round, transparent or opaque, rotated or clipped at an angle. A
+// partial update only draws the changed parts of the picture, but must give the same pixels as a
+// full repaint.
 TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
   constexpr int kSize = 200;
   std::mt19937 chance(1);
@@ -454,7 +454,8 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   EXPECT_NE(At(65, 0), At(200, 0)) << "the edge is as soft as the texture's pixels are large";
 }
 
-// Many frames only redraw a spark or a number, but the next one may redraw the whole screen.
+// Even if many frames only use a few pictures, such as a spark, the others must stay in the cache.
+// The next frame may redraw the whole screen.
 TEST(PictureCacheTest, RemovesTheLeastRecentlyUsedFirst) {
   PictureCache<CacheKey<1>, LetterMask> cache(1000);
   const auto use = [&](int32_t key) {

@@ -1,4 +1,4 @@
-// Tests screens that no layout draws. The theme draws them, and AutoRows places their parts.
+// Tests screens without a layout. The theme decides how they look, and AutoRows places their parts.
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"

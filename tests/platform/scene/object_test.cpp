@@ -109,7 +109,7 @@ TEST_F(ObjectTest, HooksMayChangeTheTree) {
             "a.awake a.on b.awake b.on c.awake c.on a.first a.children d.awake d.on b.first "
             "c.first d.first a.update b.update c.update d.update a.late b.late c.late d.late "},
            {"a.update",
-            // The new component must wait for its first frame.
+            // The new component gets its first update in the next frame.
             [](Object&, Object&b, Object&) { b.Add<Performer>(); },
             "a.awake a.on b.awake b.on c.awake c.on a.first b.first c.first a.update b.awake b.on "
             "b.update c.update a.late b.late c.late "},

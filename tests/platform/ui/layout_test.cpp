@@ -27,8 +27,8 @@ class LayoutTest : public testing::Test {
     object.Transform().AsRectangle()->SetSize(size);
     return *object.Transform().AsRectangle();
   }
-  // Returns the rectangle's area, counted from the frame's upper left corner to the right and
-  // downwards.
+  // Returns the rectangle's position and size. The position is counted from the frame's upper left
+  // corner, to the right and downwards.
   Rect Seen(const RectTransform& rectangle) const {
     const Rect seen = rectangle.BoundsIn(*_frame);
     const Rect frame = _frame->Rect();

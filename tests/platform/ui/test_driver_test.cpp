@@ -98,7 +98,8 @@ TEST_F(TestDriverTest, IsIdleOnceNothingMoves) {
   EXPECT_STREQ(_driver.RunUntilIdle(2).message(), "Canvas/Door still changes after 2 seconds");
 }
 
-// Has an endless routine, which the test starts on the runtime, not on the object.
+// Has a routine that never ends. The test starts it on the runtime instead of the object, so it
+// continues after the object is destroyed.
 struct Popup : Component {
   Routine Blink() {
     while (true)

@@ -94,7 +94,8 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
 }
 
-// The animation is also shown if the server's settings keep the closed screen in memory.
+// The player closes the screen before its animation. The animation must be shown the next time,
+// even if the server's settings keep the closed screen in memory.
 TEST_F(BattleEventTest, AMissedScoreAnimationIsShownTheNextTime) {
   Receive<Tables::GameSettings>(
       "{EventsEnabled: 1, PanelSwitchingMethod: 1, "
@@ -130,7 +131,8 @@ TEST_F(BattleEventTest, TheTrackMovesOnWhenTheBarReachesItsEnd) {
   for (const float atChest : {4 / 15.0F, 5 / 11.0F, 1.0F}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }, 8));
     EXPECT_FLOAT_EQ(shown(), atChest);
-    const bool isUnlocked = atChest > 0.4F;  // the second chest unlocks the ranking
+    // true from the second chest on, which unlocks the ranking
+    const bool isUnlocked = atChest > 0.4F;
     EXPECT_EQ(Driver.IsSeen("Ranking/Open"), isUnlocked);
     EXPECT_EQ(Driver.IsSeen("Track/Cover"), !isUnlocked);
     EXPECT_TRUE(Driver.RunUntilIdle());
@@ -216,7 +218,7 @@ TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("2 Rival"), HasSubstr("1 Me")));
   EXPECT_THAT(rows().back(), HasSubstr("499"));
   Driver.Picture("battle_event_first.png");
-  progress->ShowRankingAnimation = true;  // as after a battle that the player has left
+  progress->ShowRankingAnimation = true;  // a battle sets this when it starts
   OpenEvent();
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));

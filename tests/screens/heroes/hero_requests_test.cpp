@@ -182,7 +182,8 @@ TEST_F(HeroRequestsTest, ALockIsOnlyMentionedIfItIsTheReason) {
   EXPECT_TRUE(saysLocked(2));
 }
 
-// The slot must not lead to heroes who only fit a slot that is already filled, or who are locked.
+// A tap on an empty slot points out a hero for this slot. Heroes who only fit a filled slot are
+// left out, and so are locked heroes if another one fits.
 TEST_F(HeroRequestsTest, AnEmptySlotLeadsToAHeroWhoFits) {
   struct Listener : Base::Living {
     void OnBump(const AscendBumpEventArgs& args) { HeroId = args.HeroId; }

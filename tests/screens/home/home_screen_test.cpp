@@ -190,8 +190,8 @@ TEST_F(HomeScreenTest, TheLineOfLevelsFollowsThePlayer) {
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
   EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
 
-  // The player wins more levels before he looks at the home tab again.
   ASSERT_TRUE(Driver.RunUntilIdle());
+  // While this popup is open, the player wins more levels.
   Open(PanelType::IdleRewardsPopup);
   Receive<Tables::Player>("{Id: 1, NoCampaign: 22}");
   Receive<Tables::Player>("{Id: 1, NoCampaign: 33}");
@@ -417,7 +417,7 @@ TEST_F(HomeScreenTest, HeroesSpeakNowAndThen) {
     }
     return speakers;
   };
-  // The words of a hero who isn't in the team are never shown.
+  // The speech bubble of hero 106 must never appear, since he isn't in the team.
   const auto words = Sample<Tables::StaticHomeComicClouds>().Collection()[0]->TranslatedText();
   Receive<Tables::StaticHomeComicClouds>(
       Base::Format("{{Collection: [{{Id: 1, HeroId: 106, TranslatedText: {0}}}, "

@@ -17,8 +17,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 class TestOpener;
-// An opener opens a popup when its turn comes. The scene tells the openers of this test what to do.
-// Without a scene, they do nothing.
+// Tells the test's openers what to do, and records their calls. An opener opens a popup on the home
+// tab when its turn comes. Without a scene, openers do nothing.
 struct Scene {
   std::vector<std::string> Wanted;  // openers that want to open a popup when the player arrives
   std::map<std::string, std::function<bool(TestOpener&)>> Turns;

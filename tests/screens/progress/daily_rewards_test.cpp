@@ -56,7 +56,7 @@ TEST_F(DailyRewardsTest, OneRewardCanBeClaimedEachDay) {
   EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
 }
 
-// The days of the next week are shown on the same cards.
+// The card of a day is used again in the next week, with other rewards.
 TEST_F(DailyRewardsTest, ADayShowsAllItsRewards) {
   Server.Refuse("api/dailybonus/claim");
   Login(0, false);

@@ -137,7 +137,8 @@ TEST_F(MissionsPanelTest, TheCountdownFollowsANewDay) {
   EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("22 h"));
 }
 
-// When the time of a mission is over, the server may not have finished the mission yet.
+// The server may finish a mission a little later than the client expects. Until then, the client
+// asks again after a pause.
 TEST_F(MissionsPanelTest, FinishedMissionsAreRequestedTogetherAndWithPauses) {
   OpenMissions();
   const auto end = static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 5;
@@ -344,7 +345,6 @@ TEST_F(MissionsPanelTest, SendsASquad) {
       << "a mission can't start without heroes";
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
-  // Once the player has changed the squad, it no longer counts as filled automatically.
   EXPECT_FALSE(Driver.IsSeen("Editing/Frame/Done"));
   EXPECT_TRUE(Driver.Tap("Squad/Squad/HeroSlotSelectableGridCollectionSlot[0]"));
   Driver.Step(30);
@@ -355,6 +355,7 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   Server.On("api/missions/start");
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Server.AnswerAll();
+  // The player has edited the squad, so it no longer counts as filled automatically.
   EXPECT_THAT(Server.TakeRequests(),
               ElementsAre(testing::AllOf(HasSubstr("mission_id=1"), HasSubstr("is_autofilled=0"))));
   Driver.Step(30);

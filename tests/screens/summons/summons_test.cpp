@@ -232,8 +232,8 @@ TEST_F(SummonsTest, TheBestOfTenHeroesAreRevealedSeparately) {
   EXPECT_TRUE(Server.TakeRequests().empty()) << "quick taps must not buy ten more heroes";
 }
 
-// The hero of the month usually comes in addition to others. If he comes alone or twice, he also
-// counts as a normal hero.
+// The server usually sends the hero of the month in addition to the summoned heroes. If he comes
+// alone or twice, he is also one of the summoned heroes.
 TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
   const int ofTheMonth = KindWithStars(3);
@@ -360,7 +360,8 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
       "3, 4]}]}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
   Driver.Advance(1);
-  // The player got one point and its reward elsewhere, so they weren't shown here.
+  // The player won this point and its reward (444) elsewhere, without seeing them. They are shown
+  // after his next summon.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}");
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 8}");
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);

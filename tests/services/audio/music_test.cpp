@@ -13,7 +13,7 @@ namespace Platform {
 namespace {
 
 // Plays a piece of music for one and a half loops, and measures the sum of both channels after the
-// fade-in. The seam is where the loop starts again.
+// fade-in. The seam is the moment when the loop starts again.
 class Heard {
  public:
   static constexpr int kFadeIn = 2 * SoundMixer::kRate;
@@ -34,8 +34,8 @@ class Heard {
     }
   }
 
-  // Returns the largest jump from one sample to the next, either within 5 ms of the seam or in the
-  // rest of the music.
+  // Returns the largest jump from one sample to the next. If `isAtSeam` is true, only the 5 ms
+  // before and after the start of the second loop count, otherwise only the rest of the music.
   float LargestStep(bool isAtSeam) const {
     float largest = 0;
     for (size_t i = kFadeIn; i < _samples.size(); ++i) {
@@ -45,8 +45,8 @@ class Heard {
     return largest;
   }
 
-  // Returns the volume of the quietest twentieth of a second, either within half a second of the
-  // seam or in the rest of the music.
+  // Returns the volume of the quietest twentieth of a second. If `isAtSeam` is true, only the half
+  // seconds before and after the start of the second loop count, otherwise only the rest.
   float Quietest(bool isAtSeam) const {
     constexpr size_t part = SoundMixer::kRate / 20;
     float quietest = 1;

@@ -148,7 +148,8 @@ TEST_F(BrannickStoreTest, AFailedPurchaseUnblocksTheScreen) {
     EXPECT_EQ(TryToBuy(kPaidOffer), 1) << status;
     EXPECT_EQ(Services.LocalData()->TransactionsEventData().Get().back().Status, "rejected");
   }
-  // These answers only confirm another purchase, or all purchases at once.
+  // The first answer only confirms another purchase. The second one confirms all purchases, but
+  // doesn't call the buyer's callback.
   for (const char* const answer :
        {"{Status: \"ok\", ConfirmedProducts: [{TransactionId: \"other\"}]}",
         "{Status: \"fixall\"}"}) {

@@ -54,7 +54,7 @@ class DataDisplaysTest : public testing::Test, protected ModelServices {
   Ostrel::Vantic::Assets::TestAssets _assets;
 };
 
-// The items are numbers. The last digit is the id of the item's file.
+// Loads the file of an item. In this test, items are numbers, and the last digit is the file's id.
 class NumberLoader : public BundleLoader<uint64_t, Platform::Label> {
  public:
   std::string Setups;
@@ -245,7 +245,8 @@ TEST_F(DataDisplaysTest, BadgesFollowTheDataOfTheirFeature) {
   seen.SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenEndOfTowerLevels, true);
   EXPECT_GT(changes, 0);
   changes = 0;
-  // A claimed reward also counts as a change, since it may be a hero, which changes no items.
+  // The badge must also be checked after a claimed reward. The reward may be a hero, and then no
+  // item changes.
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}");
   EXPECT_GT(changes, 0);
   Receive<Tables::GameSettings>("{TheLastTowerLevel: 5}");
@@ -254,7 +255,8 @@ TEST_F(DataDisplaysTest, BadgesFollowTheDataOfTheirFeature) {
   auto missions = actions.MissionsEvents();
   missions.SubscribeToEvents([&] { ++changes; });
   changes = 0;
-  // A bought game pass also counts as a change, since it adds rewards for all steps so far.
+  // The badge must also be checked when the game pass is bought, since the pass adds rewards for
+  // all steps so far.
   Receive<Tables::PlayerOfferRef>("{Id: 1, Count: 1}");
   EXPECT_GT(changes, 0);
 

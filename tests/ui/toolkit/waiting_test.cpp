@@ -63,14 +63,14 @@ TEST_F(WaitingTest, OnlyASingleLongWaitRestartsTheGame) {
       *Platform::Template::Load("Parts/InputBlocker")->Instantiate(&_canvas).Get<InputBlocker>();
   const Holder first;
   const Holder second;
-  for (int i = 0; i < 4; ++i) {  // one of the two holders is always waiting
+  for (int i = 0; i < 4; ++i) {  // the two holders take turns, so one of them is always waiting
     blocker.BlockNetwork(i % 2 ? first : second);
     _driver.Advance(1);
     blocker.BlockNetwork(i % 2 ? second : first);
     blocker.Unblock(i % 2 ? first : second);
     _driver.Advance(1);
   }
-  for (int i = 0; i < 3; ++i) {  // as if the request was sent again
+  for (int i = 0; i < 3; ++i) {  // each call begins a new wait, as if the request was sent again
     blocker.BlockNetwork(second);
     _driver.Advance(2);
   }

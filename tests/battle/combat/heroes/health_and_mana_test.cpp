@@ -84,7 +84,8 @@ TEST(HealthTest, AHitLeavesTheRecordOfADeathToTheCaller) {
   EXPECT_EQ(died->seen, 0);
   EXPECT_EQ(applied->seen, 1);
 
-  // If a revival is vetoed before `FinishDeath` is called, the rat still dies.
+  // The rat is healed, but this trigger vetoes its revival. So the rat stays dead, and
+  // `FinishDeath` records its death.
   const auto veto = New<Witness>(battle.triggers.OnResurrect(), battle.rat, true);
   battle.rat.Health().Change(50, ChangeHealthType::Heal, &battle.owl);
   battle.rat.Health().FinishDeath(*commands);

@@ -54,9 +54,10 @@ TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
   for (const Case& each : cases) {
     SCOPED_TRACE(&each - cases);
     TestBattle battle;
-    // Changes a value from 100 to `to`. The formula only uses the attack power against the target's
-    // colour, and the target's skill defence against the attacker's colour.
+    // Returns a modifier that changes a value from 100 to `to`.
     const auto change = [](std::int64_t to) { return New<StatModifier<std::int64_t>>(to - 100); };
+    // The damage depends on Ann's attack power against green targets, since the rat is green, and
+    // on the rat's defence against skills of red attackers, since Ann is red.
     battle.ann.AttackPower().AddModificator(ElementColor::Green, change(each.attack));
     battle.rat.DefensePower().AddModificator(ElementColor::Red, true, change(each.defense));
     colorRule.modificator = each.modificator;
@@ -78,7 +79,7 @@ TEST_F(DamageBehavioursTest, ManaOfTheTargetAddsToTheDamage) {
     return battle.rat.Health().CurrentValue();
   };
   EXPECT_EQ(healthAfter(0, 30), 100 - 11);
-  EXPECT_EQ(healthAfter(9.5, 30), 100 - 24);  // 11 + (51 - 11) * 10 / 30, since 9.5 is rounded up
+  EXPECT_EQ(healthAfter(9.5, 30), 100 - 24);  // 9.5 mana counts as 10: 11 + (51 - 11) * 10 / 30
   EXPECT_EQ(healthAfter(30, 30), 100 - 51);
   EXPECT_EQ(healthAfter(0, 0), 100 - 11);
 }

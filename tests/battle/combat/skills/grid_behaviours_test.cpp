@@ -121,7 +121,8 @@ TEST(GridBehavioursTest, ATrailFollowsTheNearestTilesOfItsColor) {
   )";
   BombsBoard board(picture);
   board.random.Answer({2, 0});
-  // Around (1;1) the corners come in the order (0;2) (2;0) (0;0).
+  // The nearest red tiles are at three corners around (1;1). They are numbered in the order (0;2)
+  // (2;0) (0;0), so the random number 2 chooses (0;0).
   EXPECT_EQ(Apply(board, New<RemoveSameColorGridItems>(3), 1, 1),
             "Destroy CIR(1;1), Destroy CIR(0;0), Destroy CIR(2;0)");
   EXPECT_THAT(board.random.Draws(), ElementsAre(Pair(0, 3), Pair(0, 2)));

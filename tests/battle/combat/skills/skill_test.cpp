@@ -82,8 +82,8 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann",
                           "ChangeHealth Rat NormalAttack -10 90 Ann"));
 
-  // Uses a skill that has no effects, because their condition is never met. This use is still
-  // recorded, but as silent and in the list `chained`.
+  // Uses a skill whose condition is never met, so it has no effect. The use is still recorded in
+  // the list `chained`, but marked as silent.
   const Ref<ISkill> idle = arena.MakeSkill(
       {Arena::Chain({New<SkillEffect>(New<AllEnemies>(), hit, true)}, Never(arena.board.random))});
   SkillTargetsList idleTargets = arena.Targets(*idle, &arena.ann);

@@ -85,7 +85,7 @@ TEST_F(TriggersTest, TriggersMayAddAndRemoveTriggers) {
   Triggers& heal = triggers.OnHeal();
   std::vector<std::string> order;
   const auto add = [&](std::string name, std::function<void(ITrigger*)> action) {
-    // A plain pointer to the trigger, so that only the list of triggers keeps it alive.
+    // Points to the trigger without keeping it alive. Only the list of triggers keeps it alive.
     const auto own = std::make_shared<ITrigger*>();
     const auto skill = New<FakeSkill>([=, &order](const BattleContext&) {
       action(*own);

@@ -80,8 +80,8 @@ TEST(BombsIconsTest, AGroupKeepsItsBombUntilItChanges) {
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical", "5 horizontal", "1 none new"));
   EXPECT_EQ(board.random.Draws().size(), 2u);
 
-  // The red group loses a tile. So its line bomb turns from vertical to horizontal, whatever random
-  // number is drawn.
+  // The red group loses a tile, so it gets a new icon. If the old and the new icon are both line
+  // bombs, the direction always changes, whatever random number is drawn.
   Put(board, 3, 0, ElementColor::Yellow);
   board.random.Answer({1});
   EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "5 horizontal", "2 none new"));

@@ -156,8 +156,9 @@ TEST(BombsTest, TheProjectileOfASmallCrossBombChoosesItsTarget) {
     EXPECT_EQ(board.random.Draws().size(), draws);
     return slots.back()->Position().ToString();
   };
-  // Without random numbers (`{}`), the slots aren't shuffled. The projectile then flies to a goal
-  // of the battle, such as this key, or else to a bomb.
+  // The projectile flies to a goal of the battle if the board has one, such as this key. Otherwise
+  // it flies to a bomb if the last random number is below 25. With `{}`, all random numbers are as
+  // small as possible.
   EXPECT_EQ(target({}, New<Key>(), 6), "(3;0)");
   EXPECT_EQ(target({}, New<Poison>(), 7), "(3;2)");
   EXPECT_EQ(target({}, nullptr, 7), "(3;2)");
@@ -172,7 +173,8 @@ TEST(BombsTest, TheProjectileSparesTilesThatWouldMakeABomb) {
     g SCB b y r
   )",
                    {.combinations = false});
-  // The first five numbers shuffle the slots (0;0) (2;0) (3;0) (4;0) (3;1) (4;1).
+  // The first five numbers shuffle the slots that the projectile can hit: (0;0) (2;0) (3;0) (4;0)
+  // (3;1) (4;1). The last number, 99, means that it doesn't look for a bomb.
   board.random.Answer({0, 1, 2, 3, 4, 99});
   SmallCrossBomb& bomb = board.Top<SmallCrossBomb>(1, 1);
   const Ref<ItemBase> held(&bomb);

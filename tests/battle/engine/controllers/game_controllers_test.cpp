@@ -153,13 +153,13 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
 
   const Ref<CommandList> mana = CommandList::New();
   game.hero->Mana().ChangeManaValue(3, *mana, {}, false);
-  // A trigger can only fire a limited number of times during one action of the player. It works
-  // again in his next action.
   const RecordedLog log;
   Triggers& heals = controller.GameConfig().TriggersManager().OnHeal();
   heals.AddTrigger(New<Trigger>(*game.hero, nullptr, true, nullptr, false));
   const BattleContext context(controller.GameConfig(), game.hero);
   const auto fires = [&] { return heals.InvokeTrigger(game.hero, context, *mana).IsFired; };
+  // Fires the trigger as often as it can fire during one action of the player. In his next action,
+  // it works again.
   while (fires()) {
   }
   EXPECT_THAT(game.UseSkill(),

@@ -43,8 +43,8 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
 
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 1);
-  // The first of these deaths reaches the goal `kills`. The second one still counts for `kills`,
-  // not for `moreKills`.
+  // Two more enemies die, but the goal `kills` only needs one. The other death doesn't count for
+  // the next goal, `moreKills`.
   for (int deaths = 0; deaths < 2; ++deaths)
     RecordNestedDeath(battle.rat);
   goals.DecreaseGoals(gatherer);

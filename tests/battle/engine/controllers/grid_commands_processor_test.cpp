@@ -70,12 +70,13 @@ TEST(GridCommandsProcessorTest, ColorsAndTheComboMultiplyABlow) {
   strong.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(strong.Tap(0, 0), testing::HasSubstr("Green StrongAttack -192 left 808"));
 
-  // The vertical bomb hits the horizontal one, which raises the damage by half, as the second bomb
-  // of the combo. Each call of ProcessCommandsFromGrid starts a new combo.
+  // The vertical bomb hits the horizontal one. This is the second bomb of the combo, so the damage
+  // rises by half.
   Fight combo("VB K\nK  K\nHB r");
   combo.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(combo.Tap(0, 0), testing::HasSubstr("Combo 2 x1.5, Destroy CIR {Attack Green {"
                                                   "Green NormalAttack -37 left 963"));
+  // Each call starts a new combo, so the same two bombs are counted from 1 again.
   combo.battle.Config().GridCommandsProcessor().ProcessCommandsFromGrid();
   EXPECT_EQ(combo.battle.combo.GetComboNumber(), 2);
 }
@@ -88,7 +89,7 @@ TEST(GridCommandsProcessorTest, HeroesOfOneColorShareAnAttack) {
   for (const auto& [damageOf, sum] : sums) {
     Rules rules;
     rules.DamageOf = damageOf;
-    // Each blow takes 1 health per point of attack power.
+    // With these rules, an attack takes 1 health for each point of attack power.
     rules.Attack.AttackLinearCoefficient = 500;
     rules.Attack.AttackPowerCoefficient = 1;
     Fight fight("r r r r", rules, 2000);
@@ -139,7 +140,7 @@ TEST(GridCommandsProcessorTest, AnEnemyDiesAfterTheLastHit) {
             "Green mana -3, Green dies}}");
 }
 
-// Turns the hero's damage into shared damage, as a SharedDamageStatus does.
+// Replaces each hit on the hero by damage of the type SharedDamage, as a SharedDamageStatus does.
 class OtherDamage final : public ITrigger {
  public:
   explicit OtherDamage(IBattleHero& hero) : _hero(hero) {}

@@ -15,8 +15,8 @@ namespace {
 constexpr std::int32_t kMin = std::numeric_limits<std::int32_t>::min();
 constexpr std::int32_t kMax = std::numeric_limits<std::int32_t>::max();
 
-// Returns the first numbers that the generator creates from this seed. `Range` returns them
-// unchanged for the range from 0 to kMax, except for rounding.
+// Returns the first `count` random numbers for this seed. Since the range is the largest one, these
+// are the generator's own numbers, apart from rounding.
 std::vector<std::int32_t> Draws(std::int32_t seed, int count) {
   Random random(seed);
   std::vector<std::int32_t> draws;

@@ -58,7 +58,7 @@ TEST(BattleGridTest, ItemsFallOverHolesButNotPastOccupiedSlots) {
     return slot ? slot->Position().X : -1;
   };
   EXPECT_EQ(end(0), 4);
-  EXPECT_EQ(end(4), -1);  // free slots behind an occupied one don't count
+  EXPECT_EQ(end(4), -1);  // slot 6 is free, but the item in slot 5 is in the way
   test.At(4, 0).SetSlotState(SlotState::Hole);
   EXPECT_EQ(end(0), 3);
   EXPECT_EQ(end(3), -1);

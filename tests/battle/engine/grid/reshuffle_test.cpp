@@ -25,7 +25,8 @@ TEST(ReshuffleTest, BringsTwoTilesOfAColourTogether) {
       {"r g b", {0, 2}, "r r b", {remove, create, place, place, place, place, place}},
       {"r g r b+C;1", {}, "r r g b+C1", {place, place, place, place, place}},
       {"r g r g", {0, 2}, "r r g g", {place, place, place, place}},
-      // The first red tile has no neighbours, so both red tiles have to move.
+      // The first slot has no neighbour that can hold a tile, since K stays where it is. So the two
+      // red tiles only fit together to the right of K.
       {"r K g b r", {}, "g K r r b", {place, place, place, place, place, place, place, place}},
       {"r K g r", {}, "g K r r", {place, place, place, place, place, place, place}},
       {"r K r g", {}, "g K r r", {place, place, place, place, place, place, place}},
@@ -63,7 +64,8 @@ TEST(ReshuffleTest, SmartKeepsTheBestBoard) {
     std::string_view after;
     std::size_t draws;
   };
-  // The first attempt gives r r g b, and the next three give r r y p, b b g y and r r r r.
+  // The first attempt replaces the random items (RI) by r r g b, and the next three replace them by
+  // r r y p, b b g y and r r r r.
   const Case cases[] = {
       {0, 0, "r r g b", 4},  {1, 0, "r r g b", 4},
       {9, 2, "r r g b", 4},  {3, 1, "b b g y", 12},  // the last of three equally good boards

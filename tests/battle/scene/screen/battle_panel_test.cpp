@@ -235,7 +235,8 @@ TEST_F(BattlePanelTest, AColorBombTakesLittleTime) {
   EXPECT_THAT(Audio.Take(), Contains("Stop " + std::string(Sounds::BombCharge)));
 }
 
-// The player taps the board before the skill that creates the bomb has hit.
+// In the rules engine, a skill has already created the bomb. The player taps the board before the
+// bomb appears on the screen.
 TEST_F(BattlePanelTest, ABombThatChangesBeforeItIsVisibleMatchesTheRules) {
   ReceiveBattleItems({44});
   for (const bool falls : {false, true}) {
@@ -359,7 +360,8 @@ TEST_F(BattlePanelTest, TheTooltipOfAnItemDoesNotCoverEnemiesToChooseFrom) {
   }
 }
 
-// The effects of a skill may appear on the screen later than those of the next move.
+// The effects of a skill may be shown after those of the next move. So the screen may receive an
+// older movement of a tile after a newer one.
 TEST_F(BattlePanelTest, ATileFollowsTheNewestOfItsMoves) {
   Fight(1, 3);
   const VanticGrid& board = Controller().VanticGrid();
@@ -727,7 +729,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("BattleVictoryPanel/Next"); }, 30));
   Driver.Picture("battle_end.png");
-  // The report contains all enemies that the player has seen die, and the damage of each skill.
+  // The client's report to the server contains all dead enemies and the damage of each skill.
   const auto& battle = *Controller().Config();
   EXPECT_EQ(battle.DeadEnemiesData.size(), enemies);
   std::string report;

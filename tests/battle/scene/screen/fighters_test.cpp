@@ -150,7 +150,7 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen("Card/Ready/Skill"));
 
-  // Even the very first skill shows who uses it.
+  // A banner shows the hero who uses a skill, even if it is the first skill of the battle.
   ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.IsSeen("UsedSkill/Banner/Hero/Figure"));
@@ -210,7 +210,8 @@ TEST_F(GhostsTest, AGhostDiesBeforeItsNextWaveIsAnnounced) {
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
 }
 
-// If the display missed the change, it would keep the old number until the next wave.
+// The wave number must also change while another screen hides the battle. Otherwise it would stay
+// wrong until the next wave.
 TEST_F(GhostsTest, TheWaveNumberChangesBehindAnotherScreen) {
   ASSERT_NO_FATAL_FAILURE(StrikeGhost());
   ASSERT_EQ(Driver.TextOf("Waves/Number"), "1") << "it still falls";
@@ -305,7 +306,8 @@ TEST_F(FightersTest, AHintPointsAtABombOrAtOneOfTheLargestGroups) {
   EXPECT_TRUE(hinted().empty());
 }
 
-// After a skill, another target may be at the position that the player is about to tap.
+// Picking a target also ends when a hero uses his skill automatically, since the skill may put
+// another target where the player is about to tap.
 TEST_F(FightersTest, PickingATargetEndsOnBackAndBeforeAnAutomaticSkill) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({});

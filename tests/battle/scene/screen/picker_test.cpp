@@ -226,7 +226,8 @@ TEST_F(PickerTest, AnArenaFightCostsEnergy) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
 }
 
-// Exchanging the opponents costs a currency. No layout has a visible button for it.
+// The player can pay for other opponents. No layout shows a button for this, so the test calls the
+// button's function.
 TEST_F(PickerTest, OpponentsCanBeExchanged) {
   _hasReRoll = true;
   Begin(4, 3, 14);

@@ -19,7 +19,8 @@ namespace {
 
 using Id = std::uint64_t;
 
-// For each table, the fields (of any table) that contain ids of its rows.
+// Maps the name of a table to all fields that contain ids of its rows. The fields may belong to
+// other tables.
 const std::map<std::string, std::vector<std::string>> LinkedFields{
     {"StaticItems",
      {"ItemPair.ItemId",

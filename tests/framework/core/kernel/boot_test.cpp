@@ -204,8 +204,8 @@ TEST_F(BootTest, CanReloadFromAnywhereOnTheMainThread) {
   event.Raise();
   StepUntilLoaded(4);
 
-  // The game can be reloaded again before the last reload has ended. The first time, this happens
-  // in `OnLoad`, the second time earlier.
+  // A reload may begin while another one is still running. The first time, it begins in `OnLoad`.
+  // The second time, it begins before `OnLoad`.
   TestGameMaster::OnLoad = [] {
     if (TestGameMaster::Loads == 5) Reload();
   };

@@ -13,8 +13,7 @@ struct IWheels {
   virtual ~IWheels() = default;
   int Count = 4;
 };
-// Has two base classes with data, so a pointer to a contract differs from the pointer to the
-// object.
+// Implements two interfaces, so a pointer to one of them may differ from the pointer to the object.
 struct Motor : IWheels, IEngine {
   std::string Name() const override { return "motor"; }
 };

@@ -37,7 +37,7 @@ struct CoroutineRunnerTest : testing::Test {
 };
 
 TEST_F(CoroutineRunnerTest, CallsAfterADelayInGameTime) {
-  Runner.Schedule(Count(), 0);  // never called, because there is no delay
+  Runner.Schedule(Count(), 0);  // with a delay of 0, the function is never called
   Runner.Schedule(Count(), 0.5f);
   Runtime.SetTimeScale(0);
   Step(1, 3);

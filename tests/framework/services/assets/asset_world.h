@@ -58,7 +58,8 @@ inline void WriteFile(const std::filesystem::path& path, const Bytes& content) {
              static_cast<std::streamsize>(content.size()));
 }
 
-// A run of the game as the asset system sees it, with threads and an empty device.
+// Provides what the asset system needs from a running game, such as threads, a clock and a log. The
+// device has no files yet.
 struct AssetWorld {
   ~AssetWorld() {
     Dispatcher->ShutDown();

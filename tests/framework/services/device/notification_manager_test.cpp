@@ -94,7 +94,8 @@ TEST_F(NotificationManagerTest, CancellingTheLastNotificationAlsoReachesThePlatf
 }
 
 TEST_F(NotificationManagerTest, SkipsDueAndDisabledNotifications) {
-  Manager.Schedule("idle", 2);  // skipped, since it would be due 2 s after reaching the platform
+  // skipped, since the platform would get it less than 3 s before it is due
+  Manager.Schedule("idle", 2);
   Manager.Schedule("daily", 4);
   Manager.Schedule("missions", 600);
   Manager.Schedule("unknown", 600);

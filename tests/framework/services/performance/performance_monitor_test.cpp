@@ -164,7 +164,7 @@ TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemAfterTheAnswer) {
 
 TEST_F(PerformanceMonitorTest, NothingIsSentAfterTheEndOfTheRun) {
   Files->SaveFile("perf/fps/1600000000_0", "{}");
-  Start();  // the run ends at once, since nothing keeps its monitor
+  Start();  // the returned monitor is destroyed at once, which ends the run
   Jobs->RunAll(9);
   EXPECT_THAT(Server.Received, IsEmpty());
   EXPECT_EQ(FileNames("perf/fps").size(), 2) << "the files are kept for the next run";

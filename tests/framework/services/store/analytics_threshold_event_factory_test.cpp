@@ -22,7 +22,7 @@ TEST(AnalyticsThresholdEventFactory, CreatesAnEventForEachMilestoneOfABatch) {
        {59.5, 1},
        "payment_tresh_6 $59.50;payment_tresh_10 $59.50;payment_tresh_50 $59.50;"},
       {{4}, {10, 2}, "payment_tresh_10 $10.00;payment_no_2 $10.00;"},
-      {{4}, {14, 4}, ""},  // the player had already reached 10 before
+      {{4}, {14, 4}, ""},  // the sum was already 10 before this payment
   };
   for (const auto& [prices, totals, expected] : cases) {
     std::vector<PurchasedProduct> products;

@@ -95,7 +95,7 @@ TEST_F(VanticStoreTest, PricesFollowThePlayersLanguage) {
   std::string& language = Platform::Host::Current().Device().LanguageCode;
   const std::string before = std::exchange(language, "de");
   GameRun run(Purchases);
-  run.TakeStory();  // after this, the store has loaded its products
+  run.TakeStory();  // also runs two frames, in which the store loads its products
   EXPECT_EQ(run.Store.GetProduct("offer.5")->FormattedPrice, "4,99\u00A0€");
   language = before;
 }
@@ -114,7 +114,7 @@ TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   EXPECT_EQ(run.TakeStory(), "end;verify 7;");
 
   const PurchasedProduct confirmed = {.ProductId = "offer.5", .SubId = 7, .Price = 4.99F};
-  for (int i = 0; i < 2; ++i)  // the purchase was verified twice
+  for (int i = 0; i < 2; ++i)  // the server confirms the purchase twice
     run.Store.OnTransactionSuccess({&confirmed, 1}, {.SpentSum = 10, .BoughtOfferCount = 2});
   run.Store.CheckUnverifiedTransactions();
   EXPECT_EQ(run.TakeStory(), "end;end;");
@@ -149,7 +149,7 @@ TEST_F(VanticStoreTest, AnAnswerConfirmsOnlyItsOwnPurchase) {
     id = run.TransactionId;
   }
   const PurchasedProduct confirmed = {.TransactionId = transactionIds[1], .ProductId = "offer.5"};
-  for (int i = 0; i < 2; ++i)  // the purchase was verified twice
+  for (int i = 0; i < 2; ++i)  // the server confirms the purchase twice
     run.Store.OnTransactionSuccess({&confirmed, 1}, {});
   run.TransactionData.clear();
   run.Store.CheckUnverifiedTransactions();

@@ -153,8 +153,8 @@ TEST(UndrawnCollectionTest, IsLaidOutAutomatically) {
   EXPECT_NE(driver.ListOf("Words/Content").front(), "word 0");
 }
 
-// This layout has two rows. Each row gets as many cards as the list has items, so half of the cards
-// are surplus.
+// This layout has two rows, and each row gets one card for each item of the list. So half of the
+// cards have no item of their own.
 TEST(ShortCollectionTest, SurplusCopiesShowTheLastItem) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
@@ -236,7 +236,8 @@ TEST_F(GridCollectionTest, EachFilterStartsWithTheWholeList) {
   EXPECT_EQ(_grid.OriginalItems()->size(), 5U);
 }
 
-// The outer view shows 300 points of a list that is as high as all its rows.
+// The list itself doesn't scroll, since it is as high as all its rows. The outer view shows 300
+// points of it, and moves it.
 TEST_F(GridCollectionTest, AListFollowsTheMovementOfAnOuterView) {
   Platform::GameObject& outer = Platform::ReadObject(R"(
     object "Outer" {
