@@ -4,7 +4,7 @@ set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 
-# Dev: quick to compile, quick enough to play thousands of battles, with line numbers.
+# The build type Dev: quick to compile, fast enough to play thousands of battles, and with line numbers.
 set(CMAKE_CXX_FLAGS_DEV "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DSHIPPED_BUILD")
 
@@ -32,8 +32,8 @@ endif()
 # the project's path.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 find_program(CCACHE ccache)
-# With these settings, ccache compares precompiled headers by the digests in their .sum files. It knows from
-# the last compilation which files a source includes, so the preprocessor needn't run.
+# With these settings, ccache compares precompiled headers by the digests in their .sum files. ccache also
+# remembers which files each source includes, so it needn't run the preprocessor.
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_SLOPPINESS=locale,pch_defines,time_macros
@@ -58,8 +58,8 @@ endif()
 if(GCC EQUAL 12 OR GCC EQUAL 14)
   list(APPEND OWN_WARNINGS -Werror)
 endif()
-# Turns off warnings that GCC gives falsely about the standard library's strings and vectors. Before version
-# 13, it does so only with full optimisation or sanitizers.
+# Turns off GCC's false warnings about the standard library's strings and vectors. GCC 12 and older versions
+# give them only with full optimisation or sanitizers.
 if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev" OR GCC GREATER 12)
   list(APPEND OWN_WARNINGS -Wno-array-bounds -Wno-maybe-uninitialized -Wno-restrict
        -Wno-stringop-overflow -Wno-stringop-overread)

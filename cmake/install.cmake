@@ -15,8 +15,8 @@ install(CODE "set(root \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX})
                   \${root}/${data} ${folders})")
 
 install(PROGRAMS $<TARGET_FILE:client> DESTINATION ${CMAKE_INSTALL_BINDIR} RENAME brannick)
-# Strips the program here, since CMake's own option only strips targets, and this program is installed as a
-# file. That option would also remove the names of functions, which error reports contain.
+# Strips the program. CMake itself wouldn't, since the program is installed as a file and not as a target.
+# --strip-debug keeps the names of functions, which error reports contain.
 install(CODE "if(CMAKE_INSTALL_DO_STRIP)
   execute_process(COMMAND ${CMAKE_STRIP} --strip-debug \${root}/${CMAKE_INSTALL_BINDIR}/brannick
                   COMMAND_ERROR_IS_FATAL ANY)

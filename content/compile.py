@@ -49,7 +49,7 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
-# This header lists the languages, and for each the field of the text table that contains its texts.
+# The game's list of languages. It also says which field of the text table belongs to each language.
 LANGUAGE_LIST = HERE.parent / "src/data/tables/languages.h"
 LANGUAGES = {field: language for language, field in re.findall(
     r'USE\(\w+, \d+, "(\w+)", (\w+)\)', LANGUAGE_LIST.read_text(encoding="utf-8"))}
@@ -71,8 +71,8 @@ def hold_lines_together(text, language):
     text = re.sub(" (?=[!?:;%])", "\u00a0", text)
     if language in SHORT_WORDS:
         text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
-    # Adds no-break spaces after numbers, but not in English texts, since layouts contain exact copies of
-    # them, and not in short texts, which have no room for another line.
+    # Keeps each number on the same line as the next word. English texts stay as they are, since layouts
+    # contain exact copies of them. So do short texts, since they have no room for another line.
     if language != "en" and len(text) > 40:
         text = re.sub(r"(\{\w+\}|\d) (?=[^\W\d])", "\\1\u00a0", text)
         text = re.sub(r": (\{\w+\})$", ":\u00a0\\1", text)
@@ -132,7 +132,7 @@ def spread_effects(skill):
     used = {"Targets", "Conditions"}.union(*effects)
     if used - EFFECT.keys():
         raise ValueError(f"unknown fields of effects: {used - EFFECT.keys()}")
-    for field in EFFECT:  # not `used`: the order of a set, and so the files, would differ with each build
+    for field in EFFECT:  # not `used`, since the order of a set differs with each build
         if field not in used:
             continue
         values = [effect.get(field, EFFECT[field]) for effect in effects]
@@ -157,7 +157,7 @@ def name_product(offer):
     """Adds the store's product. Offers with the same price share one, and are told apart by SubId."""
     price = offer.get("Price", "P0")[1:]
     if price != "0":
-        # Moves the rewards behind the new fields, since another order would change the compiled file.
+        # Puts the rewards last, since another order of the fields would change the compiled file.
         offer.update(ProductId=f"com.brannick.game.offer.{price}", SubId=offer["Id"],
                      Rewards=offer.pop("Rewards", []))
 

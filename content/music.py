@@ -31,7 +31,8 @@ class Piece(typing.NamedTuple):
     beats_a_minute: int
     eighths: int  # the number of eighth notes in a bar
     parts: dict  # the chords and the tune of each part, by its name
-    # The parts in order, each with the instruments of its tune (and of a second voice below), and the accompaniment.
+    # The parts in the order in which they are played, each with its name, the instruments of the tune, and
+    # those of the accompaniment. If the tune has two instruments, the second one plays a lower voice.
     form: tuple
     # The accompaniment by instrument: for each eighth of a bar, the step above the chord's root, x for drums,
     # or . for a rest.

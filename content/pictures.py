@@ -35,7 +35,8 @@ class Pictures:
     def __init__(self, cache):
         self.cache = cache
         self.cache.mkdir(parents=True, exist_ok=True)
-        # The pages to draw. Until they are drawn, the following fields refer to them by index.
+        # The drawings as SVG text. The following fields refer to them by index until draw() turns them into
+        # pictures.
         self.drawings = []
         self.entries = []
         self.packed = {}

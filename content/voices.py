@@ -16,7 +16,8 @@ RATE = 16000
 # The resonances of a mouth that says these vowels, in Hz.
 VOWELS = {"a": (800, 1250, 2600), "e": (520, 1850, 2500), "i": (320, 2250, 2900), "o": (480, 850, 2450), "u": (330, 800, 2250)}
 
-# The syllables of each call: vowel, pitch at the beginning and at the end, seconds and volume.
+# What a character shouts on each occasion, as syllables. Each has a vowel, a relative pitch at its beginning
+# and end, a length in seconds, and a volume.
 SAYS = {
     "Attack": (("a", 1.25, 0.95, 0.24, 1.0),),
     "Hit": (("u", 1.05, 0.8, 0.17, 0.9),),

@@ -29,7 +29,8 @@ fail_with() {
   fail "$2"
 }
 
-# Runs a tool in the project's folder. Its messages are in English, since they are searched later.
+# Runs a tool in the project's folder. Its messages are in English, since this script searches them for known
+# errors.
 tool() {
   (cd "$project" && LC_ALL=C.UTF-8 "$@")
 }
@@ -41,7 +42,7 @@ install_packages() {
   [ ${#missing[@]} -eq 0 ] && return
   if ! command -v apt-get > /dev/null; then
     hint="apt-get was not found; install the equivalents of these Debian packages: ${missing[*]}"
-    # Without dpkg-query all packages seem to be missing, so this hint is only shown if something fails.
+    # Without dpkg-query, all packages seem to be missing, so the hint is only shown if CMake fails.
     command -v dpkg-query > /dev/null && say "$hint" && hint=
     return 0
   fi
@@ -73,8 +74,8 @@ find_cache() {
     export CCACHE_DIR=$project/build/ccache
 }
 
-# Runs CMake if that hasn't been done yet. If the checkout was copied or renamed, its build folder contains
-# the old path, so it is removed first.
+# Runs CMake if that hasn't been done yet. If the build folder contains another path, because the checkout was
+# copied or renamed, it is removed first.
 configure() {
   local preset=$1 folder=$project/build/$1 log=$project/build/$1.log
   if [ -e "$folder/build.ninja" ]; then

@@ -12,8 +12,8 @@ build dev "${programs[@]/%/_tests}"
 [ -n "${1:-}" ] || rm -rf "$sheets"
 mkdir -p "$sheets"
 
-# play PROGRAM PART TEXT: selects the tests of a program whose names contain TEXT, and runs one of six parts
-# of them. Tests that play whole games take long, so several parts run at once.
+# play PROGRAM PART TEXT: runs one of six parts of a program's tests whose names contain TEXT. PART is a
+# number from 0 to 5. The parts run at the same time, since tests that play whole games take long.
 play() {
   GTEST_TOTAL_SHARDS=6 GTEST_SHARD_INDEX=$2 SHEETS_LANGUAGE=${SHEETS_LANGUAGE:-de} \
     "$project/build/dev/tests/$1_tests" --gtest_brief=1 --gtest_filter="*$3*" > "$sheets/$1_$2.log" 2>&1 ||

@@ -68,8 +68,8 @@ std::string Enumerator(const std::string& name) {
 std::string Default(const FieldDef& field) {
   const auto& type = field.value.type;
   if (type.enum_def != nullptr) {
-    // Without the default NULL, a missing value would be read as the first one of the enum. An
-    // offer without a price, for example, would be free.
+    // Enum fields must have the default NULL. Otherwise a missing value would be read as the first
+    // value of the enum. An offer without a price, for example, would be free.
     if (type.enum_def->FindByValue(field.value.constant)->name != "NULL") {
       throw std::runtime_error("The enum field " + field.name + " needs the default NULL.");
     }

@@ -71,7 +71,7 @@ TILES = {
         ("row", ((90, GOLD), (270, GOLD))), ("column", ((0, GOLD), (180, GOLD))), ("row_or_column", ((0, "#8d97c8"), (180, "#8d97c8"), (90, GOLD), (270, GOLD))), ("cross", ((0, GOLD), (90, GOLD), (180, GOLD), (270, GOLD))))},
     "icon_small_cross": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + flat("M41,22H59V41H78V59H59V78H41V59H22V41H41Z", GOLD),
     "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
-    # Things that fly and glow
+    # Projectiles and other effects
     **{f"spark_{name.lower()}": soft(50, 50, 48, 48, color, .9) + flat(circle(50, 50, 19), light(color, .75)) + sparkle(50, 50, 42) for name, color in ELEMENTS.items()},
     "blast": beam("#ffb03a"), "aim": line(circle(50, 50, 42), INK, 11) + line(circle(50, 50, 42), RED, 5.5) + "".join(group(shape("M50,21L41,2H59Z", WHITE, 3.5, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "ring": line(circle(50, 50, 40), "#ffffff", 9, .9) + line(circle(50, 50, 40), "#ffe27a", 4), "smoke": soft(38, 56, 34, 34, "#d9dcf0", .9, .3) + soft(64, 58, 32, 32, "#c0c5e0", .9, .3) + soft(50, 38, 34, 34, "#eef0fa", .9, .3), "slash": flat("M8,84Q30,30 94,10Q60,50 8,84Z", "#ffffff", .95) + flat("M20,74Q44,40 88,16Q60,46 20,74Z", "#bfe6ff"),
     # The mist on which ghosts float

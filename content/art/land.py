@@ -5,7 +5,7 @@ import random
 
 from art.svg import *
 
-LINE = 3.0  # thinner than the outlines of figures
+LINE = 3.0  # the width of outlines, thinner than those of figures
 
 
 def scattered(seed, count, draw):

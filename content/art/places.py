@@ -206,8 +206,7 @@ def world_map():
 
 def festival():
     burst = lambda x, y, r, c: "".join(line(f"M{x + r * .3 * math.cos(a / 2.55):.0f},{y + r * .3 * math.sin(a / 2.55):.0f}L{x + r * math.cos(a / 2.55):.0f},{y + r * math.sin(a / 2.55):.0f}", c, 4, .9) + flat(circle(round(x + r * 1.1 * math.cos(a / 2.55)), round(y + r * 1.1 * math.sin(a / 2.55)), 4), c) for a in range(16)) + soft(x, y, r, r, c, .4)
-    # Returns the height of the pennants' line at x. The line hangs low enough for titles above it, and other
-    # objects cover its middle.
+    # Returns y for a given x on the string that holds the pennants. It leaves room for titles above.
     hanging = lambda x: round(206 + 30 * abs(math.sin(x * math.pi / 270)))
     bulbs = "".join(soft(x, y, 16, 16, "#ffe08a", .8) + flat(circle(x, y, 5), "#fff6c8") for x in range(0, 550, 26) for y in (round(304 + 20 * math.sin(x / 86)),))
     pennants = line("M" + "L".join(f"{x},{hanging(x)}" for x in range(0, 541, 10)), INK, 4) + "".join(shape(polygon((x, hanging(x)), (x + 28, hanging(x + 28)), (x + 14, hanging(x + 14) + 36)), list(ELEMENTS.values())[x // 36 % 5], LINE, 2) for x in range(4, 540, 36))

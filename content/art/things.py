@@ -273,8 +273,8 @@ def thing(name, kind):
     return THINGS.get(name) or THINGS[kinds.get(kind, "gift")]
 
 
-# The icon for each effect of a skill. A skill has the icon of its first effect that is listed here. It only
-# has the icon for damage if none of its other effects is listed.
+# The icon for each effect of a skill. A skill with several effects has the icon of the first one that is
+# listed here. Damage always counts as the last effect.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
