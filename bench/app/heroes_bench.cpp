@@ -14,7 +14,7 @@ namespace {
 
 using namespace Brannick;
 
-constexpr int kHeroes = 1000;
+constexpr int kHeroCount = 1000;
 const Bench::TimeGoal deck("BM_OpenDeck", 300e6);
 const Bench::TimeGoal details("BM_OpenDetails", 300e6);
 const Bench::TimeGoal ascension("BM_OpenAscension", 300e6);
@@ -29,7 +29,7 @@ struct Heroes : ScreenTest {
     ReceiveSample<Tables::StaticHeroExps>();
     ReceiveSample<Tables::StaticHeroAscendRules>();
     ReceiveSample<Tables::StaticSettingsLevelTypes>();
-    for (int id = 1; id <= kHeroes; ++id) {
+    for (int id = 1; id <= kHeroCount; ++id) {
       Store<Tables::PlayerHeroRef>(
           Base::Format("{{Id: {0}, HeroTpl: {1}, Stars: {2}, SkillLevel: 1, TeamPositions: [{3}]}}",
                        id, 101 + id % 12, 1 + id % 5, id <= 5 ? id : 0));
@@ -91,7 +91,7 @@ void BM_ScrollDeck(benchmark::State& state) {
   Heroes heroes;
   heroes.OpenDeck();
   heroes.Settle();
-  if (heroes.Scroll().Content()->Height() < kHeroes / 4 * 100) state.SkipWithError("no heroes");
+  if (heroes.Scroll().Content()->Height() < kHeroCount / 4 * 100) state.SkipWithError("no heroes");
   float position = 1;
   for (auto _ : state) {
     position = position < 0.01F ? 1 : position - 0.002F;

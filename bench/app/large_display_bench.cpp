@@ -77,8 +77,8 @@ void BM_SlowPictureOfScrolledHeroes(benchmark::State& state) {
   game.Check(game.Driver.Press("DeckTab/HeroSlotSelectableGridCollectionSlot[4]"));
   game.Measure([picture = 0]() mutable {
     Platform::Input& input = Platform::Input::Current();
-    const float way = ++picture % 100 < 50 ? 24 : -24;
-    input.ReportMove(input.PointerPosition() + Platform::Vector2{0, way});
+    const float offset = ++picture % 100 < 50 ? 24 : -24;
+    input.ReportMove(input.PointerPosition() + Platform::Vector2{0, offset});
   });
 }
 BENCHMARK(BM_SlowPictureOfScrolledHeroes)->UseManualTime()->Iterations(1);

@@ -19,12 +19,12 @@ constexpr int kHeight = 960;
 constexpr int kImages = 300;
 constexpr int kLabels = 100;  // each has twenty letters
 
-RectTransform& Make(GameObject& parent, int place, Vector2 size) {
+RectTransform& Make(GameObject& parent, int index, Vector2 size) {
   GameObject& object = GameObject::Create("object", &parent);
   RectTransform& rectangle = *object.Transform().AsRectangle();
   rectangle.SetSize(size);
   rectangle.SetAnchoredPosition(
-      {static_cast<float>(place % 10) * 62 - 280, static_cast<float>(place / 10) * 36 - 520});
+      {static_cast<float>(index % 10) * 62 - 280, static_cast<float>(index / 10) * 36 - 520});
   return rectangle;
 }
 

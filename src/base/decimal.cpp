@@ -122,8 +122,8 @@ double Decimal::ToDouble() const {
 std::string Decimal::ToText() const {
   std::string text;
   Wide rest = Magnitude(_coefficient);
-  for (int place = 0; rest != 0 || place <= _decimals; ++place) {
-    if (place == _decimals && place > 0) text += '.';
+  for (int position = 0; rest != 0 || position <= _decimals; ++position) {
+    if (position == _decimals && position > 0) text += '.';
     text += static_cast<char>('0' + static_cast<int>(rest % 10));
     rest /= 10;
   }

@@ -64,8 +64,8 @@ void DecimalDigits::Round(int decimals) {
 }
 
 std::string DecimalDigits::Text(int whole_digits, int decimals, std::string_view separator) const {
-  const auto digit = [this](int place) {
-    return place >= 0 && place < static_cast<int>(digits.size()) ? digits[place] : '0';
+  const auto digit = [this](int index) {
+    return index >= 0 && index < static_cast<int>(digits.size()) ? digits[index] : '0';
   };
   std::string text(negative ? "-" : "");
   const int before = std::max({point, whole_digits, 0});
@@ -74,8 +74,8 @@ std::string DecimalDigits::Text(int whole_digits, int decimals, std::string_view
     if (left > 1 && left % 3 == 1) text += separator;
   }
   if (decimals > 0) text += '.';
-  for (int place = 0; place < decimals; ++place)
-    text += digit(point + place);
+  for (int i = 0; i < decimals; ++i)
+    text += digit(point + i);
   return text;
 }
 

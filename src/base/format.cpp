@@ -26,8 +26,8 @@ std::optional<std::string> FormatArgument::Text(std::string_view format) const {
 
 FormatResult TryFormat(std::string_view format, std::span<const FormatArgument> arguments) {
   const auto failure = [format](std::string_view rest, std::string reason) {
-    const std::size_t place = format.size() - rest.size();
-    return FormatResult{{}, std::move(reason) + " before character " + std::to_string(place)};
+    const std::size_t position = format.size() - rest.size();
+    return FormatResult{{}, std::move(reason) + " before character " + std::to_string(position)};
   };
   FormatResult result;
   Detail::FormatPiece piece;

@@ -65,30 +65,30 @@ class JsonDocument::Parser {
 
  private:
   void Add(Slice name, simdjson::ondemand::value value) {
-    const std::size_t place = _nodes.size();
+    const std::size_t index = _nodes.size();
     _nodes.push_back({.name = name});
     switch (value.type()) {
       case json_type::null:
         if (!value.is_null()) throw simdjson::simdjson_error(simdjson::N_ATOM_ERROR);
         break;
       case json_type::boolean:
-        Fill(place, JsonKind::Flag, value.get_bool() ? "true" : "false");
+        Fill(index, JsonKind::Flag, value.get_bool() ? "true" : "false");
         break;
       case json_type::number:
-        AddNumber(place, value.raw_json_token());
+        AddNumber(index, value.raw_json_token());
         break;
       case json_type::string:
-        Fill(place, JsonKind::Text, value.get_string());
+        Fill(index, JsonKind::Text, value.get_string());
         break;
       case json_type::array:
-        _nodes[place].kind = JsonKind::Array;
+        _nodes[index].kind = JsonKind::Array;
         Enter();
         for (simdjson::ondemand::value item : value.get_array())
           Add({}, item);
         --_depth;
         break;
       case json_type::object:
-        _nodes[place].kind = JsonKind::Object;
+        _nodes[index].kind = JsonKind::Object;
         Enter();
         for (simdjson::ondemand::field member : value.get_object()) {
           const Slice memberName = Keep(member.unescaped_key());
@@ -99,22 +99,22 @@ class JsonDocument::Parser {
       default:  // not a JSON value; newer versions of simdjson have a type for this case
         throw simdjson::simdjson_error(simdjson::TAPE_ERROR);
     }
-    _nodes[place].next = static_cast<std::uint32_t>(_nodes.size());
+    _nodes[index].next = static_cast<std::uint32_t>(_nodes.size());
   }
 
-  void AddNumber(std::size_t place, std::string_view token) {
+  void AddNumber(std::size_t index, std::string_view token) {
     token = token.substr(0, token.find_last_not_of(" \t\r\n") + 1);
     if (!IsNumber(token)) throw simdjson::simdjson_error(simdjson::NUMBER_ERROR);
-    Fill(place, JsonKind::Number, token);
+    Fill(index, JsonKind::Number, token);
   }
 
   void Enter() {
     if (_depth++ == kMaxJsonDepth) throw simdjson::simdjson_error(simdjson::DEPTH_ERROR);
   }
 
-  void Fill(std::size_t place, JsonKind kind, std::string_view text) {
-    _nodes[place].kind = kind;
-    _nodes[place].text = Keep(text);
+  void Fill(std::size_t index, JsonKind kind, std::string_view text) {
+    _nodes[index].kind = kind;
+    _nodes[index].text = Keep(text);
   }
 
   Slice Keep(std::string_view text) {
@@ -141,13 +141,13 @@ JsonDocument::JsonDocument(std::string_view text) {
 
 // Also works after a syntax error. The arrays and objects that contain the error are incomplete
 // then, and have a `next` of 0.
-std::string JsonDocument::PathTo(std::uint32_t place) const {
+std::string JsonDocument::PathTo(std::uint32_t node) const {
   std::string path;
-  for (std::uint32_t parent = 0; parent != place;) {
+  for (std::uint32_t parent = 0; parent != node;) {
     const bool isArray = _nodes[parent].kind == JsonKind::Array;
     std::uint32_t child = parent + 1;
     std::size_t index = 0;
-    for (; _nodes[child].next != 0 && _nodes[child].next <= place; child = _nodes[child].next)
+    for (; _nodes[child].next != 0 && _nodes[child].next <= node; child = _nodes[child].next)
       ++index;
     if (isArray) {
       path += "[" + std::to_string(index) + "]";

@@ -69,8 +69,8 @@ class JsonValue {
   template <typename Record>
   using FieldReader = void (*)(const JsonValue&, Record&);
 
-  JsonValue(const JsonDocument* document, std::uint32_t place)
-      : _document(document), _place(place) {}
+  JsonValue(const JsonDocument* document, std::uint32_t index)
+      : _document(document), _place(index) {}
 
   void Expect(JsonKind kind) const;
   template <typename T>
@@ -117,7 +117,7 @@ class JsonDocument {
   std::string_view At(Slice slice) const {
     return std::string_view(_texts).substr(slice.begin, slice.size);
   }
-  std::string PathTo(std::uint32_t place) const;
+  std::string PathTo(std::uint32_t node) const;
 
   std::vector<Node> _nodes;
   std::string _texts;
@@ -275,10 +275,10 @@ void JsonValue::ReadRecord(T& record) const {
   Expect(JsonKind::Object);
   std::size_t likely = 0;
   for (const JsonValue member : *this) {
-    const std::size_t place = Detail::FindJsonName(Detail::kJsonNames<T>, member.Name(), likely);
-    if (place == readers.size()) continue;
-    readers[place](member, record);
-    likely = place + 1;
+    const std::size_t index = Detail::FindJsonName(Detail::kJsonNames<T>, member.Name(), likely);
+    if (index == readers.size()) continue;
+    readers[index](member, record);
+    likely = index + 1;
   }
 }
 

@@ -29,10 +29,10 @@ void AppendEscaped(std::string& text, char32_t codePoint) {
 void AppendControl(std::string& text, char control) {
   constexpr std::string_view controls = "\b\t\n\f\r\"\\";
   constexpr std::string_view letters = "btnfr\"\\";
-  const std::size_t place = controls.find(control);
-  if (place == controls.npos) return AppendUnit(text, static_cast<unsigned char>(control));
+  const std::size_t index = controls.find(control);
+  if (index == controls.npos) return AppendUnit(text, static_cast<unsigned char>(control));
   text += '\\';
-  text += letters[place];
+  text += letters[index];
 }
 
 bool IsPlain(char character) {

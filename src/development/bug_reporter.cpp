@@ -27,7 +27,7 @@ namespace {
 
 constexpr std::string_view kScreenshot = "screenshot.png";
 constexpr std::string_view kLogs = "ostrel/logs";
-constexpr size_t kSentLogs = 2;
+constexpr size_t kSentLogCount = 2;
 
 }  // namespace
 
@@ -57,7 +57,7 @@ std::vector<std::string> BugReporter::GetLogs(size_t count) const {
 
 std::string BugReporter::CollectLogs() const {
   std::string text;
-  for (const std::string& log : GetLogs(kSentLogs))
+  for (const std::string& log : GetLogs(kSentLogCount))
     text.append("----------------------- NEXT LOG -----------------------\n").append(log);
   return text;
 }

@@ -12,7 +12,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::size_t kConnections = 64;
+constexpr std::size_t kMaxConnections = 64;
 // The longest time until a waiting connection notices that the server has stopped.
 constexpr std::chrono::milliseconds kStep{20};
 
@@ -113,7 +113,7 @@ std::multimap<std::string, std::string> FormOf(const httplib::Request& request) 
 }
 
 HttpServer::HttpServer(const Limits& limits) : _limits(limits) {
-  new_task_queue = [] { return new httplib::ThreadPool(kConnections); };
+  new_task_queue = [] { return new httplib::ThreadPool(kMaxConnections); };
 }
 
 bool HttpServer::process_and_close_socket(socket_t socket) {

@@ -95,9 +95,9 @@ bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEven
   if (event.Type() != Tables::EventType::CollectHero) {
     return record.Score >= step.RequiredPoints();
   }
-  const std::size_t place = step.No() - 1u;
-  return place < record.CollectHeroScores.size() &&
-         record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
+  const std::size_t index = step.No() - 1u;
+  return index < record.CollectHeroScores.size() &&
+         record.CollectHeroScores[index] >= event.CollectHeroAmount()[index];
 }
 
 // Returns the record of all milestone rewards that the player has reached but not taken. Adds it if

@@ -15,14 +15,14 @@ std::uint64_t PlayerId(const std::string& token) {
 
 void AddStartHeroes(const World& world, Account& account) {
   const auto& settings = world.Data.Get<Tables::GameSettings>();
-  std::uint8_t place = 0;
+  std::uint8_t position = 0;
   for (const int id : {settings.StartHero1(), settings.StartHero2(), settings.StartHero3(),
                        settings.StartHero4(), settings.StartHero5()}) {
     const auto hero =
         FindById(world.Data.Get<Tables::StaticHeroes>(), static_cast<std::uint64_t>(id));
     if (!hero) continue;
-    AddHero(account, *hero).TeamPositions.assign(kTeamCount, ++place);
-    if (place == 1) account.Player->AvatarFile = hero->PlayerAvatarFile();
+    AddHero(account, *hero).TeamPositions.assign(kTeamCount, ++position);
+    if (position == 1) account.Player->AvatarFile = hero->PlayerAvatarFile();
   }
 }
 

@@ -5,7 +5,7 @@
 namespace Brannick::Server {
 namespace {
 
-constexpr std::size_t kMainQuests = 4;  // open at the same time
+constexpr std::size_t kMaxMainQuests = 4;  // open at the same time
 
 // Calls the function with the progress of each open quest that counts the deed. Then limits the
 // progress to the quest's goal, and finishes the quest if it is reached.
@@ -25,8 +25,8 @@ void ForQuests(PlayerCall& call, Schema::Deed deed, Function&& function) {
   }
 }
 
-void RaiseProgress(PlayerCall& call, Schema::Deed deed, std::uint32_t place) {
-  ForQuests(call, deed, [&](std::uint32_t& progress) { progress = std::max(progress, place); });
+void RaiseProgress(PlayerCall& call, Schema::Deed deed, std::uint32_t reached) {
+  ForQuests(call, deed, [&](std::uint32_t& progress) { progress = std::max(progress, reached); });
 }
 
 // Whether the player has unlocked the place where the quest is done, such as the arena.
@@ -76,7 +76,7 @@ void AddQuests(PlayerCall& call) {
   }
   std::ranges::stable_sort(more, {}, [](const auto& quest) { return quest.DisplayOrder(); });
   for (const auto& quest : more) {
-    if (quest.Type() == Tables::QuestType::Quest && ++open > kMainQuests) continue;
+    if (quest.Type() == Tables::QuestType::Quest && ++open > kMaxMainQuests) continue;
     if (!IsOpen(call, quest)) continue;
     Records::PlayerQuestRefT record;
     record.QuestId = quest.Id();

@@ -51,12 +51,12 @@ void Insert(Records::RankingLadderT& ladder, std::unique_ptr<Records::LadderPosi
   ladder.Ladder.insert(place, std::move(own));
 }
 
-Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size_t place,
+Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size_t rank,
                                                      std::uint64_t score,
                                                      const Tables::RankingReward& row) {
   Records::PlayerAwaitingRewardRefT reward;
   reward.Type = type;
-  reward.Place = static_cast<std::uint16_t>(place);
+  reward.Place = static_cast<std::uint16_t>(rank);
   reward.Score = score;
   for (const std::uint32_t hero : row.RewardHeroes())
     reward.RewardHeroes.push_back(hero);
@@ -90,10 +90,10 @@ void Award(const World& world, Account& account, const Records::PlayerPvpRefT& d
   const auto league = LeagueOf(world, account);
   if (!league) return;
   const std::int64_t end = (std::int64_t{day.PvpDay} + 1) * kDay;
-  const std::size_t place = OwnPlace(ArenaLadder(world, account, day.PvpDay, end), account);
+  const std::size_t rank = OwnPlace(ArenaLadder(world, account, day.PvpDay, end), account);
   for (const auto& row : league->Rewards()) {
-    if (place < row.PlaceMin() || place > row.PlaceMax()) continue;
-    auto reward = MakeAwaitingReward("PvP", place, day.Wins, row);
+    if (rank < row.PlaceMin() || rank > row.PlaceMax()) continue;
+    auto reward = MakeAwaitingReward("PvP", rank, day.Wins, row);
     reward.League = Base::EnumText(league->Type());
     reward.SourceId = day.PvpDay;
     AddRecord(account, account.AwaitingRewards, std::move(reward));
@@ -246,10 +246,10 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
 void AwardEvent(const World& world, Account& account, const EventRound& round,
                 const Records::PlayerEventRefT& record) {
   if (record.Score == 0 || record.Score < round.Row.RankingThreshold()) return;
-  const std::size_t place = OwnPlace(EventLadder(world, account, record, round.EndTs), account);
+  const std::size_t rank = OwnPlace(EventLadder(world, account, record, round.EndTs), account);
   for (const auto& row : round.Row.Rewards()) {
-    if (place < row.PlaceMin() || place > row.PlaceMax()) continue;
-    auto reward = MakeAwaitingReward("Event", place, record.Score, row);
+    if (rank < row.PlaceMin() || rank > row.PlaceMax()) continue;
+    auto reward = MakeAwaitingReward("Event", rank, record.Score, row);
     reward.EntityId = record.EventId;
     reward.HeaderId = round.Row.HeaderId();
     AddRecord(account, account.AwaitingRewards, std::move(reward));

@@ -160,17 +160,17 @@ class LevelReport {
     // should win them.
     const bool isTuned =
         _isTuning && (type == LevelType::GhostTower
-                          ? number > kFirstFloors
+                          ? number > kUntunedFloorCount
                           : type != LevelType::Campaign ||
-                                (number > kFirstLevels && sides.Params->GameController == 0));
+                                (number > kUntunedLevelCount && sides.Params->GameController == 0));
     if (isTuned) place->second = FindStrength(sides, type, number);
     Print(sides, type, number, place->second);
     return place->second;
   }
 
  private:
-  static constexpr int kFirstLevels = 5;
-  static constexpr int kFirstFloors = 9;
+  static constexpr int kUntunedLevelCount = 5;
+  static constexpr int kUntunedFloorCount = 9;
   static constexpr int kTries = 40;
 
   struct Sum {
@@ -332,8 +332,8 @@ int main(int count, char** arguments) {
     return SaveVisits(arguments[2], count > 3 ? std::atoi(arguments[3]) : 0);
   }
   const bool isReport = first == "levels" || first == "tune";
-  const auto number = [&](int place, int otherwise) {
-    return count > place ? Base::ParseWhole<int>(arguments[place]) : otherwise;
+  const auto number = [&](int index, int otherwise) {
+    return count > index ? Base::ParseWhole<int>(arguments[index]) : otherwise;
   };
   const auto days = isReport ? 30 : number(1, 30);
   const auto tries = isReport ? 0 : number(2, 0);

@@ -13,8 +13,8 @@ TEST(StableSort, KeepsTheOrderOfEqualItems) {
   std::mt19937 random(3);
   for (const int count : {0, 1, 2, 8, 9, 35, 64, 1000}) {
     std::vector<std::pair<int, int>> items;
-    for (int place = 0; place < count; ++place) {
-      items.emplace_back(static_cast<int>(random() % 10), place);
+    for (int index = 0; index < count; ++index) {
+      items.emplace_back(static_cast<int>(random() % 10), index);
     }
     auto expected = items;
     std::sort(expected.begin(), expected.end());

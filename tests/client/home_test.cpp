@@ -71,8 +71,8 @@ TEST(HomeTest, ASmallMovementTapsAndALargeOneScrolls) {
   auto& screen = Platform::Host::Current().Device().Screen;
   auto& input = Platform::Input::Current();
   const auto moveUp = [&](float millimetres) {
-    const float way = static_cast<float>(screen.Width) * millimetres / 68;
-    input.ReportMove(input.PointerPosition() + Platform::Vector2{0, way});
+    const float distance = static_cast<float>(screen.Width) * millimetres / 68;
+    input.ReportMove(input.PointerPosition() + Platform::Vector2{0, distance});
     game.Driver.Step();
   };
   for (const int width : {540, 1080, 1440}) {

@@ -31,12 +31,12 @@ class Customer : public SteadyPlayer {
     static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
   }
 
-  // Amounts by item id, and the number of heroes under `kHeroes`.
+  // Amounts by item id, and the number of heroes under `kHeroesKey`.
   using Possessions = std::map<uint32_t, int64_t>;
-  static constexpr uint32_t kHeroes = 0;
+  static constexpr uint32_t kHeroesKey = 0;
   Possessions Everything() const {
     Data::DataRoot& data = *Services()->DataRoot();
-    Possessions all{{kHeroes, std::ssize(data.HeroesInventory().Data())}};
+    Possessions all{{kHeroesKey, std::ssize(data.HeroesInventory().Data())}};
     for (const auto& [id, item] : data.CurrentPlayerItemsInventory().Data())
       all[item->Data().ItemTpl()] += item->Data().Amount();
     return all;
@@ -46,7 +46,7 @@ class Customer : public SteadyPlayer {
     const Data::DataRoot& data = *Services()->DataRoot();
     for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
       const auto reward = Model::RewardEntrySlot::From(entry, data);
-      all[reward.HeroTemplateId != 0 ? kHeroes : reward.ItemTemplateId] += reward.Amount;
+      all[reward.HeroTemplateId != 0 ? kHeroesKey : reward.ItemTemplateId] += reward.Amount;
     }
   }
   int CountPayments() const { return Server.CountRequests("api/offers/androidverify"); }

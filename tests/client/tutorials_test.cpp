@@ -195,8 +195,8 @@ struct GuidedPlayer : RunningGame {
       if (IsOnSkip(point) || IsOnTarget(point)) continue;
       Driver.TapAt(point);
       input.ReportPress(point);
-      for (const float way : {0.1F, 0.2F, 0.3F, 0.4F}) {
-        input.ReportMove(point + Vector2{size.X * way, 0});
+      for (const float fraction : {0.1F, 0.2F, 0.3F, 0.4F}) {
+        input.ReportMove(point + Vector2{size.X * fraction, 0});
         Driver.Step();
       }
       input.ReportRelease();
@@ -431,14 +431,14 @@ TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   GuidedPlayer player;
   const auto isAt = [&](std::string_view step) { return player.Step() == step && player.Hand(); };
   ASSERT_TRUE(player.FollowUntil([&] { return isAt("Initial 2"); }));
-  const float place = player.HandPlace().X;
+  const float handX = player.HandPlace().X;
   for (const std::string_view step : {"Initial 2", "Initial2 8"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return isAt(step); }));
     player.Driver.Advance(0.1);
     ASSERT_TRUE(player.Driver.Drag("HomeScreenPanel/Battle", {-250, 0}));
     player.Driver.Advance(1);
     ASSERT_TRUE(isAt(step));
-    EXPECT_NEAR(player.HandPlace().X, place, 1) << step;
+    EXPECT_NEAR(player.HandPlace().X, handX, 1) << step;
   }
 }
 

@@ -30,7 +30,7 @@ namespace {
 constexpr std::int32_t kBattlesOfTestRun = 2000;
 constexpr int kActions = 30;
 // One battle in this many is played again from its recorded moves.
-constexpr std::int32_t kRepeatedBattles = 10;
+constexpr std::int32_t kReplayInterval = 10;
 
 std::int32_t playedSeed = 0;
 
@@ -87,7 +87,7 @@ std::string Play(std::int32_t seed, bool isShown) {
   RandomBattle battle(seed);
   Referee referee(battle);
   std::map<std::size_t, std::string> texts;  // what happened in each move, by its number
-  const bool isRepeated = isShown || seed % kRepeatedBattles == 0;
+  const bool isRepeated = isShown || seed % kReplayInterval == 0;
   for (int action = 0; action < kActions; ++action) {
     const std::size_t moves = battle.Moves().size();
     const Ref<CommandList> commands = battle.PlayAnything();

@@ -457,8 +457,8 @@ void Player::DragSomething() {
   const auto draggables = FindDraggables();
   if (draggables.empty()) return GoBack();
   const Touchable& thing = draggables[Random(static_cast<int>(draggables.size()))];
-  const float way = static_cast<float>(Random(800) - 600);
-  Drag(thing, Random(4) ? Platform::Vector2{0, -way} : Platform::Vector2{way, 0});
+  const float distance = static_cast<float>(Random(800) - 600);
+  Drag(thing, Random(4) ? Platform::Vector2{0, -distance} : Platform::Vector2{distance, 0});
 }
 
 void Player::Drag(const Touchable& thing, Platform::Vector2 way) {

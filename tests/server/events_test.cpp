@@ -166,12 +166,12 @@ class RoundsTest : public EventsTest {
     }
     const auto ladder = client.Ask("api/rankings/get",
                                    {{"type", "Event"}, {"event_id", std::to_string(event.Id())}});
-    std::uint32_t place = 0;
+    std::uint32_t rank = 0;
     for (const auto& position : ladder.Get<Tables::RankingLadder>().Ladder()) {
-      ++place;
+      ++rank;
       if (position.PlayerId() == 0) continue;
       for (const auto& range : event.Rewards()) {
-        if (range.PlaceMin() <= place && place <= range.PlaceMax()) {
+        if (range.PlaceMin() <= rank && rank <= range.PlaceMax()) {
           Add(range.RewardItems(), promised);
         }
       }
@@ -542,11 +542,11 @@ std::vector<std::uint32_t> ItemsOf(const auto& reward) {
   return items;
 }
 
-std::vector<std::uint32_t> PromisedIn(const std::string& league, std::uint32_t place) {
+std::vector<std::uint32_t> PromisedIn(const std::string& league, std::uint32_t rank) {
   for (const auto& row : Sample<Tables::StaticPvpLeagues>().Collection()) {
     if (Base::EnumText(row.Type()) != league) continue;
     for (const auto& range : row.Rewards())
-      if (range.PlaceMin() <= place && place <= range.PlaceMax()) return ItemsOf(range);
+      if (range.PlaceMin() <= rank && rank <= range.PlaceMax()) return ItemsOf(range);
   }
   return {};
 }

@@ -129,10 +129,10 @@ class DictionaryDataCache : public DataCache {
   virtual void OnObjectRefreshed(const std::shared_ptr<Wrapper>& /*object*/) {}
 
   void RefreshCache() override {
-    size_t place = 0;
+    size_t index = 0;
     for (const auto& [id, record] : _dataRoot.template Records<Record>()) {
-      if (place == _places.size()) _places.push_back(nullptr);
-      std::shared_ptr<Wrapper>*& object = _places[place++];
+      if (index == _places.size()) _places.push_back(nullptr);
+      std::shared_ptr<Wrapper>*& object = _places[index++];
       if (ShouldSkipDataObject(record)) {
         if (std::exchange(object, nullptr)) _data.Remove(id);
         continue;

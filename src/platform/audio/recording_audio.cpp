@@ -10,7 +10,7 @@
 namespace Platform {
 namespace {
 
-constexpr size_t kKeptSounds = 1000;
+constexpr size_t kMaxSounds = 1000;
 constexpr float kUnknownSeconds = 1;
 constexpr std::string_view kHeader = "sounds";
 
@@ -88,7 +88,7 @@ AudioResult RecordingAudio::ListPaths(Bank bank, std::vector<std::string>& paths
 AudioEngine::Voice RecordingAudio::Start(std::string_view path) {
   CheckWorking(path);
   if (path.empty()) throw AudioError("A sound without a path can't be played");
-  if (_sounds.size() == kKeptSounds) _sounds.pop_front();
+  if (_sounds.size() == kMaxSounds) _sounds.pop_front();
   const double now = _time.UnscaledTime;
   _sounds.push_back({++_lastVoice, std::string(path), now, now + SecondsOf(path)});
   return {_lastVoice};

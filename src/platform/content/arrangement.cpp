@@ -454,9 +454,9 @@ class Arrangement {
     }
   }
 
-  static GameObject& MakeView(GameObject& parent, std::string name, size_t place) {
+  static GameObject& MakeView(GameObject& parent, std::string name, size_t index) {
     GameObject& view = GameObject::Create(std::move(name), &parent);
-    view.SetSiblingIndex(place);
+    view.SetSiblingIndex(index);
     view.Add<AutoPart>().Set(AutoKind::List, ShownName(view.Name()), AutoPlace::Rows);
     view.Add<ScrollView>().SetScrollsHorizontally(false);
     return view;

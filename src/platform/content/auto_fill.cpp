@@ -228,10 +228,10 @@ EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) 
 // Returns the layout's child with that name. If several children have the name, the first entry of
 // a list gets the first child, the second entry gets the second child, and so on.
 GameObject* AutoFill::FindInText(std::string_view name) const {
-  size_t place = _entry;
+  size_t toSkip = _entry;
   for (const auto& child : Self().Object().Children()) {
     if (child->Name() != name || _made.contains(child.get())) continue;
-    if (place-- == 0) return child.get();
+    if (toSkip-- == 0) return child.get();
   }
   return nullptr;
 }

@@ -54,15 +54,15 @@ std::optional<size_t> TakeIndex(std::string_view& step) {
   const size_t bracket = step.find('[');
   if (bracket == std::string_view::npos) return 0;
   const std::string_view digits = step.substr(bracket + 1);
-  size_t place = 0;
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), place);
+  size_t index = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), index);
   if (error != std::errc() || digits.substr(end - digits.data()) != "]") return {};
   step = step.substr(0, bracket);
-  return place;
+  return index;
 }
 
-std::string WithIndex(std::string step, size_t place) {
-  return place == 0 ? step : step + '[' + std::to_string(place) + ']';
+std::string WithIndex(std::string step, size_t index) {
+  return index == 0 ? step : step + '[' + std::to_string(index) + ']';
 }
 
 EngineObject* FirstFitting(GameObject& object, const TreePaths::Fits& fits) {
@@ -199,8 +199,8 @@ std::optional<std::string> TreePaths::PathOf(const EngineObject& target, const G
   if (!path || !component) return path;
   if (FirstFitting(const_cast<GameObject&>(*object), fits) == &target) return path;
   const std::vector<Component*> instances = InstancesOf(*object, component->Class());
-  const size_t place = std::ranges::find(instances, component) - instances.begin();
-  return *path + ':' + WithIndex(std::string(component->Class().UniqueName()), place);
+  const size_t index = std::ranges::find(instances, component) - instances.begin();
+  return *path + ':' + WithIndex(std::string(component->Class().UniqueName()), index);
 }
 
 }  // namespace Platform

@@ -30,8 +30,8 @@ SkeletonPose SkeletonTrack::At(float time) const {
   if (next == Poses.begin()) return Poses.empty() ? SkeletonPose() : Poses.front();
   if (next == Poses.end()) return Poses.back();
   const SkeletonPose& last = *(next - 1);
-  const float way = (time - last.Time) / (next->Time - last.Time);
-  const float part = way * way * (3 - 2 * way);
+  const float progress = (time - last.Time) / (next->Time - last.Time);
+  const float part = progress * progress * (3 - 2 * progress);
   return {.Time = time,
           .Angle = std::lerp(last.Angle, next->Angle, part),
           .Shift = last.Shift + (next->Shift - last.Shift) * part,

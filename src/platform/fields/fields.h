@@ -44,8 +44,8 @@ struct StateList {
   // The classes to create as list entries, if the list's own class is too general.
   std::vector<std::string_view> Classes = {};
 
-  int NumberAt(size_t place) const {
-    return Numbers.empty() ? static_cast<int>(place) : Numbers.at(place);
+  int NumberAt(size_t index) const {
+    return Numbers.empty() ? static_cast<int>(index) : Numbers.at(index);
   }
 };
 

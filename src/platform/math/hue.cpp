@@ -24,8 +24,8 @@ HueColor::HueColor(const Color& color) {
 
 Color HueColor::ToColor(float alpha) const {
   const auto channel = [&](float offset) {
-    const float place = std::fmod(Hue * 6 + offset, 6.0F);
-    return Value * (1 - Saturation * std::clamp(std::min(place, 4 - place), 0.0F, 1.0F));
+    const float position = std::fmod(Hue * 6 + offset, 6.0F);
+    return Value * (1 - Saturation * std::clamp(std::min(position, 4 - position), 0.0F, 1.0F));
   };
   return {channel(5), channel(3), channel(1), alpha};
 }

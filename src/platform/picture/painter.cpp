@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kLargestKept = 4096;  // largest width and height of cached surfaces, in pixels
 constexpr int kLargestDot = 48;
-constexpr int kPhases = 4;           // subpixel positions of letters, on each axis
+constexpr int kPhaseCount = 4;       // subpixel positions of letters, on each axis
 constexpr float kFaintest = 0.002F;  // alpha that is still invisible
 
 // The kinds of cached surfaces. The kind is the first number of a surface's key.
@@ -544,18 +544,19 @@ void Painter::Draw(const DrawnLetter& letter) {
     return;
   }
   const bool isLevel = place.X.Y == 0;
-  const auto x = static_cast<int>(std::floor(place.Origin.X * kPhases + 0.5F));
-  const auto y = isLevel ? static_cast<int>(std::lround(place.Origin.Y)) * kPhases
-                         : static_cast<int>(std::floor(place.Origin.Y * kPhases + 0.5F));
+  const auto x = static_cast<int>(std::floor(place.Origin.X * kPhaseCount + 0.5F));
+  const auto y = isLevel ? static_cast<int>(std::lround(place.Origin.Y)) * kPhaseCount
+                         : static_cast<int>(std::floor(place.Origin.Y * kPhaseCount + 0.5F));
   const int column = x >> 2;
   const int row = y >> 2;
-  static_assert(kPhases == 4);
+  static_assert(kPhaseCount == 4);
   const int phaseX = x & 3;
   const int phaseY = y & 3;
   const CacheKey<10> key(letter.Face->Number(), letter.Glyph, letter.Stroke, letter.Outline,
                          place.X.X, place.X.Y, place.Y.X, place.Y.Y, phaseX, phaseY);
   const LetterMask& mask = _letters.Get(key, [&] {
-    const Vector2 phase{static_cast<float>(phaseX) / kPhases, static_cast<float>(phaseY) / kPhases};
+    const Vector2 phase{static_cast<float>(phaseX) / kPhaseCount,
+                        static_cast<float>(phaseY) / kPhaseCount};
     return letter.Face->Draw(letter.Glyph, letter.Stroke, letter.Outline,
                              {place.X, place.Y, phase});
   });

@@ -21,9 +21,9 @@ void UpdateList::Add(Component& component) {
 }
 
 void UpdateList::Remove(Component& component) {
-  const int32_t place = std::exchange(component.*_place, -1);
-  if (place < 0) return;
-  _components[place] = nullptr;
+  const int32_t index = std::exchange(component.*_place, -1);
+  if (index < 0) return;
+  _components[index] = nullptr;
   _hasGaps = true;
 }
 

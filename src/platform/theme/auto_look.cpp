@@ -416,8 +416,8 @@ class Look {
     const float knob = std::min(_area.Height, _theme.StateHeight) * 0.8F;
     const Rect way = Shrink(_area, 0, (_area.Height - knob / 2) / 2);
     DrawBar(way, value);
-    const float place = _area.X + (_area.Width - knob) * value;
-    DrawKnob({place, _area.Center().Y - knob / 2, knob, knob});
+    const float knobX = _area.X + (_area.Width - knob) * value;
+    DrawKnob({knobX, _area.Center().Y - knob / 2, knob, knob});
     DrawName();
   }
 

@@ -18,7 +18,7 @@ constexpr float kCaptionPart = 0.2F;   // font size, relative to the picture's s
 constexpr float kInitialPart = 0.65F;  // font size if there is only room for one letter
 constexpr float kCaptionMargin = 0.07F;
 constexpr float kShapeMargin = 0.24F;
-constexpr int kHues = 24;
+constexpr int kHueCount = 24;
 
 // The colours of the battle and their shapes, which are regular polygons. 0 corners mean a circle.
 struct ColoredShape {
@@ -42,7 +42,7 @@ float HueOf(std::string_view name) {
   uint32_t hash = 2166136261U;
   for (const char letter : name)
     hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619U;
-  return static_cast<float>((hash ^ hash >> 15) % kHues) / kHues;
+  return static_cast<float>((hash ^ hash >> 15) % kHueCount) / kHueCount;
 }
 
 // Removes a colour from the name, and returns the shape of this colour, or null if there is none.

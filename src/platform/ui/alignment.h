@@ -33,8 +33,8 @@ constexpr auto EnumNames(Alignment) {
 // Returns the position on the axis: 0 for left and upper, 0.5 for the middle, 1 for right and
 // lower.
 constexpr float FractionOn(Axis axis, Alignment alignment) {
-  const int place = static_cast<int>(alignment);
-  return static_cast<float>(axis == Axis::Horizontal ? place % 3 : place / 3) * 0.5F;
+  const int index = static_cast<int>(alignment);
+  return static_cast<float>(axis == Axis::Horizontal ? index % 3 : index / 3) * 0.5F;
 }
 
 }  // namespace Platform

@@ -122,13 +122,13 @@ Button& DropDown::MakeItem(GameObject& content) const {
   return object.Add<Button>();
 }
 
-void DropDown::AddItem(GameObject& content, int place) {
+void DropDown::AddItem(GameObject& content, int index) {
   Button& item = MakeItem(content);
-  item.Object().SetName("Item " + std::to_string(place));
+  item.Object().SetName("Item " + std::to_string(index));
   if (Label* const label = item.Object().GetInChildren<Label>()) {
-    label->SetText(_options[static_cast<size_t>(place)]);
+    label->SetText(_options[static_cast<size_t>(index)]);
   }
-  item.OnClick().Add({this, [this, place] { Choose(place); }});
+  item.OnClick().Add({this, [this, index] { Choose(index); }});
 }
 
 void DropDown::Choose(int value) {

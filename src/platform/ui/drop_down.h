@@ -38,7 +38,7 @@ class DropDown : public Selectable, public IPointerClickHandler {
   void Choose(int value);
   void ShowValue();
   void Place(RectTransform& list, float wantedHeight) const;
-  void AddItem(GameObject& content, int place);
+  void AddItem(GameObject& content, int index);
   Button& MakeItem(GameObject& content) const;
 
   std::vector<std::string> _options;

@@ -120,10 +120,10 @@ void ScrollView::SetNormalizedPosition(float position, Axis axis) {
   const Rect view = ViewBounds();
   const Rect content = ContentBounds();
   const float hidden = Length(axis, content) - Length(axis, view);
-  const float way = Start(axis, view) - position * hidden - Start(axis, content);
-  if (std::abs(way) <= kSmallestGap) return;
+  const float offset = Start(axis, view) - position * hidden - Start(axis, content);
+  if (std::abs(offset) <= kSmallestGap) return;
   Vector2 moved = _content->AnchoredPosition();
-  On(axis, moved) += way;
+  On(axis, moved) += offset;
   _content->SetAnchoredPosition(moved);
   On(axis, _velocity) = 0;
 }

@@ -10,12 +10,12 @@ namespace {
 
 const Registered<SortingGroup> registered;
 
-constexpr int kScreenLayers = 20;
+constexpr int kScreenLayerCount = 20;
 
 }  // namespace
 
 SortingLayers::SortingLayers() : _names{"Default"} {
-  for (int i = 1; i <= kScreenLayers; ++i)
+  for (int i = 1; i <= kScreenLayerCount; ++i)
     _names.push_back("UI-" + std::to_string(i));
   _names.insert(_names.end(), {"Tutorial", "LoadingScreen"});
 }

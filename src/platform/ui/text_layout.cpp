@@ -283,9 +283,9 @@ void Reorder(std::span<TextCharacter> characters, const TextLine& line, bool run
   for (const int32_t i : order) {
     TextCharacter& character = characters[static_cast<size_t>(i)];
     const float space = character.Item.RunsFromRight() ? character.Item.Space : 0;
-    const float way = left + space - character.Corners[0].X;
+    const float offset = left + space - character.Corners[0].X;
     for (Vector2& corner : character.Corners)
-      corner.X += way;
+      corner.X += offset;
     left += WidthOf(character.Item);
   }
 }

@@ -22,7 +22,7 @@ namespace Brannick::Ui {
 namespace {
 
 constexpr float kRowHeight = 91.14554F;
-constexpr int32_t kRows = 4;
+constexpr int32_t kRowCount = 4;
 constexpr float kSecondsForAPlace = 0.5F;
 constexpr float kLongestMove = 2.5F;
 constexpr float kDelay = 0.5F;
@@ -170,7 +170,8 @@ void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   const size_t end = std::min(first + _others.size(), _rivals.size());
   for (size_t i = first; i < end; ++i) {
     const float row = placeOf(i) - hidden;
-    if (row > 0 && row < kRows) ShowRow(*_others[i % _others.size()], _rivals[i], placeOf(i), row);
+    if (row > 0 && row < kRowCount)
+      ShowRow(*_others[i % _others.size()], _rivals[i], placeOf(i), row);
   }
 }
 
@@ -241,8 +242,9 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
   _emptyRanking->SetState(_ranking && _ranking->PositionsCount() > 0);
   const auto progress = _playerEvent->Data()->Progress();
   const int32_t last = progress ? progress->LastPlayerRankingPosition() : -1;
-  const int32_t place = _ranking ? _ranking->CurrentPlayerPosition() - 1 : -1;
-  if (!progress || !progress->ShowRankingAnimation || last < 0 || place < 0 || place == last) {
+  const int32_t position = _ranking ? _ranking->CurrentPlayerPosition() - 1 : -1;
+  if (!progress || !progress->ShowRankingAnimation || last < 0 || position < 0 ||
+      position == last) {
     return _animation->Show(_ranking);
   }
   if (_isHeld) {
@@ -250,7 +252,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return;
   }
   progress->ShowRankingAnimation = false;
-  progress->SetLastPlayerRankingPosition(place);  // a later animation starts at this place
+  progress->SetLastPlayerRankingPosition(position);  // a later animation starts at this place
   _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 

@@ -70,8 +70,9 @@ void EventMilestoneGridItem::SetupPosition(float positionX, bool animate, float 
   const Platform::Vector2 end{positionX, place.AnchoredPosition().Y};
   _move.Kill();
   if (!animate) return place.SetAnchoredPosition(end);
-  const float way = Object().IsActive() ? std::abs(positionX - place.AnchoredPosition().X) : offset;
-  place.SetAnchoredPosition({positionX + way, end.Y});
+  const float distance =
+      Object().IsActive() ? std::abs(positionX - place.AnchoredPosition().X) : offset;
+  place.SetAnchoredPosition({positionX + distance, end.Y});
   _move = Tween::Property(place, &RectTransform::AnchoredPosition,
                           &RectTransform::SetAnchoredPosition, end, kSlideSeconds)
               .SetEase(Platform::Ease::Linear);
@@ -196,9 +197,9 @@ void BattleEventMilestones::SetupLock(bool isLocked) const {
   _cover->Object().SetActive(isLocked);
   if (!isLocked) return;
   _lockAnimator->Rebind();
-  const float place = GetPositionOnProgressBar(_eventData->RankingData->RankingThreshold());
-  _lock->SetAnchoredPosition({place, _lock->AnchoredPosition().Y});
-  _cover->SetSizeOn(Platform::Axis::Horizontal, std::max(Width() - place, 0.0F));
+  const float position = GetPositionOnProgressBar(_eventData->RankingData->RankingThreshold());
+  _lock->SetAnchoredPosition({position, _lock->AnchoredPosition().Y});
+  _cover->SetSizeOn(Platform::Axis::Horizontal, std::max(Width() - position, 0.0F));
 }
 
 EventMilestoneGridItem& BattleEventMilestones::ItemAt(size_t index) {

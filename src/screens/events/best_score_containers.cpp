@@ -117,15 +117,15 @@ BestScoreEventStagesContainer::Stages BestScoreEventStagesContainer::GetLevels(
 }
 
 void BestScoreEventStagesContainer::RefreshRankingPosition(const Model::Ranking* ranking) const {
-  const int32_t place = ranking ? std::max(ranking->CurrentPlayerPosition(), 0) : 0;
-  _position->SetText(place > 0 ? Base::ToText(place) : "");
-  _positionSwitch->SetState(std::min(place, kPositionStates - 1));
+  const int32_t position = ranking ? std::max(ranking->CurrentPlayerPosition(), 0) : 0;
+  _position->SetText(position > 0 ? Base::ToText(position) : "");
+  _positionSwitch->SetState(std::min(position, kPositionStateCount - 1));
 }
 
 void BestScoreEventStagesContainer::Describe(Platform::Fields& fields) {
   BestScoreEventContainer::Describe(fields);
   fields(FIELDS(_grid, _score, _position));
-  fields.SwitchOf(kPositionStates, FIELDS(_positionSwitch));
+  fields.SwitchOf(kPositionStateCount, FIELDS(_positionSwitch));
 }
 
 void BestScoreEventRankingContainer::Setup(const EventPointer& event) {

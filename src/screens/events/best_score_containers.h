@@ -69,7 +69,8 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
   }
 
  private:
-  static constexpr int32_t kPositionStates = 5;  // no place, three places with medals, all others
+  // No place, three places with medals, all others.
+  static constexpr int32_t kPositionStateCount = 5;
 
   void ShowScore();
   void ScrollToCurrent(const Stages& stages) const;

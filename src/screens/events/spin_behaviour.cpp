@@ -30,7 +30,7 @@ namespace {
 
 const Platform::Registered<SpinSlotBehaviour, SpinBehaviour, SpinEventBehaviour> registered;
 
-constexpr float kDegreesOfSector = 360.0F / SpinBehaviour::kSectors;
+constexpr float kDegreesOfSector = 360.0F / SpinBehaviour::kSectorCount;
 constexpr float kDegreesPerSecond = 600;
 // The wheel turns for at least this many seconds before it slows down. A whole spin takes 3 to 5
 // seconds.
@@ -44,11 +44,11 @@ bool HasJackpotIn(const Tables::Vector<Tables::SpinSlot>& rewards) {
   return std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
 }
 
-// Returns the angle at which the wheel stops at this sector, counted from 1. `kSectors + 1` also
-// means the last sector. All other invalid numbers mean the first one.
+// Returns the angle at which the wheel stops at this sector, counted from 1. `kSectorCount + 1`
+// also means the last sector. All other invalid numbers mean the first one.
 float AngleOf(int32_t sector) {
-  if (sector < 1 || sector > SpinBehaviour::kSectors + 1) return 0;
-  return static_cast<float>(std::min(sector, SpinBehaviour::kSectors) - 1) * kDegreesOfSector;
+  if (sector < 1 || sector > SpinBehaviour::kSectorCount + 1) return 0;
+  return static_cast<float>(std::min(sector, SpinBehaviour::kSectorCount) - 1) * kDegreesOfSector;
 }
 
 const Platform::FrameTime& Now() {
@@ -150,13 +150,13 @@ void SpinBehaviour::StopSpinning() {
   PlaySound(Sounds::WheelStop);
   const float from = _wholeCircle->LocalRotation();
   const float over = std::fmod(std::fmod(from - AngleOf(_currentRewardNo), 360.0F) + 360, 360.0F);
-  const float way = 360 + over;
+  const float degrees = 360 + over;
   // An OutCubic animation begins at 3 times its average speed. With this factor, the wheel
   // therefore slows down from its current speed.
   constexpr float kFirstSpeed = 3;
   _stopping = Platform::Tween::Property(*_wholeCircle, &Platform::Transform::LocalRotation,
-                                        &Platform::Transform::SetLocalRotation, from - way,
-                                        kFirstSpeed * way / kDegreesPerSecond)
+                                        &Platform::Transform::SetLocalRotation, from - degrees,
+                                        kFirstSpeed * degrees / kDegreesPerSecond)
                   .SetEase(Platform::Ease::OutCubic);
 }
 

@@ -36,7 +36,7 @@ class SpinSlotBehaviour : public RewardEntryBehaviour {};
 // was won.
 class SpinBehaviour : public SceneObject {
  public:
-  static constexpr int32_t kSectors = 8;
+  static constexpr int32_t kSectorCount = 8;
   // The second sector is reserved for the jackpot.
   static constexpr int32_t JACKPOT_SLOT_NO = 2;
 

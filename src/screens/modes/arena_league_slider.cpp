@@ -96,7 +96,7 @@ void ArenaLeagueSlider::SlideToTier(const League& league, Base::Callback<void()>
   _slide =
       Platform::Tween::Property(
           *this, [](const ArenaLeagueSlider& slider) { return slider._place; },
-          [](ArenaLeagueSlider& slider, float place) { slider.SetPlace(place); }, end,
+          [](ArenaLeagueSlider& slider, float position) { slider.SetPlace(position); }, end,
           std::abs(end - _place) * kSecondsForAStep)
           .SetEase(Platform::Ease::InOutCubic)
           .OnComplete({this, [this, isPromoted = *to > *from, onSnapEnd = std::move(onSnapEnd)] {
@@ -122,11 +122,11 @@ void ArenaLeagueSlider::OnRectangleChanged() {
   if (!_cards.empty()) SetPlace(_place);
 }
 
-void ArenaLeagueSlider::SetPlace(float place) {
-  _place = place;
+void ArenaLeagueSlider::SetPlace(float position) {
+  _place = position;
   const float size = std::clamp(Transform().AsRectangle()->Height() / kHeight, 1.0F, kLargest);
   for (size_t i = 0; i < _cards.size(); ++i) {
-    const float distance = static_cast<float>(i) - place;
+    const float distance = static_cast<float>(i) - position;
     _cards[i]->Object().SetActive(std::abs(distance) < kReach);
     Platform::RectTransform& rectangle = *_cards[i]->Transform().AsRectangle();
     rectangle.SetAnchoredPosition({distance * kDistance, rectangle.AnchoredPosition().Y});

@@ -69,7 +69,7 @@ class ArenaLeagueSlider : public SceneObject {
   // Returns the index of the league in `_leagues`. No value if it isn't among them.
   std::optional<size_t> IndexOf(const League& league) const;
   void ShowName() const;
-  void SetPlace(float place);
+  void SetPlace(float position);
 
   Platform::Handle<PvpLeagueTemplateGridCollection> _grid;
   Platform::Handle<Platform::Label> _text;

@@ -26,7 +26,7 @@ const Platform::Registered<TowerLevelCardBehaviour, TowerLevelColorRestriction,
 const Platform::Registered<TowerLevelRestrictionGridCollection> restrictions(
     "TowerLevelRestrictionGridCollection");
 
-constexpr size_t kEnemies = 3;
+constexpr size_t kMaxEnemies = 3;
 
 bool IsBoss(const Enemies::value_type& enemy) {
   return enemy->Data().IsBoss();
@@ -37,14 +37,14 @@ bool IsBoss(const Enemies::value_type& enemy) {
 Enemies EnemiesOnCard(const Enemies& all) {
   Enemies shown;
   for (const auto& enemy : all) {
-    if (!IsBoss(enemy) && shown.size() + 1 < kEnemies) shown.push_back(enemy);
+    if (!IsBoss(enemy) && shown.size() + 1 < kMaxEnemies) shown.push_back(enemy);
   }
   const auto boss = std::ranges::find_if(all, IsBoss);
   if (boss != all.end()) shown.push_back(*boss);
   // If there are few enemies, repeats the first one to suggest a crowd. Only a boss can be alone.
   const bool isAlone = boss != all.end() && shown.size() == 1;
   if (!shown.empty() && !isAlone) {
-    shown.insert(shown.begin(), kEnemies - shown.size(), Enemies::value_type(shown.front()));
+    shown.insert(shown.begin(), kMaxEnemies - shown.size(), Enemies::value_type(shown.front()));
   }
   return shown;
 }

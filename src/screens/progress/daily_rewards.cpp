@@ -194,15 +194,15 @@ class DailyRewardsPopup : public PanelBehaviour {
     }
     size_t index = 0;
     for (const auto& [number, bonus] : bonuses) {
-      const size_t place = index++;
-      if (place < start || place >= start + DAILY_BONUSES_LENGTH) continue;
+      const size_t position = index++;
+      if (position < start || position >= start + DAILY_BONUSES_LENGTH) continue;
       const auto no = static_cast<size_t>(bonus->Data().BonusNo());
       const bool isToday = no == last + 1 && !Player().DailyBonusClaimedToday();
       week.push_back({bonus,
                       no <= last ? DailyRewardSlot::SlotState::Claimed
                       : isToday  ? DailyRewardSlot::SlotState::ToClaimToday
                                  : DailyRewardSlot::SlotState::Future,
-                      static_cast<int32_t>(place % DAILY_BONUSES_LENGTH) + 1});
+                      static_cast<int32_t>(position % DAILY_BONUSES_LENGTH) + 1});
     }
     return true;
   }

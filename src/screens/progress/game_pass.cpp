@@ -293,8 +293,8 @@ class GamePassMilestoneScrollHelper : public SceneObject {
   void ScrollTo(ptrdiff_t row, bool isInstant) const {
     if (Room() <= 0) return;
     constexpr auto kAxis = Platform::Axis::Vertical;
-    const float way = (static_cast<float>(row) - 0.5F) * RowHeight() / Room();
-    const float end = 1 - std::clamp(way, 0.0F, 1.0F);
+    const float fraction = (static_cast<float>(row) - 0.5F) * RowHeight() / Room();
+    const float end = 1 - std::clamp(fraction, 0.0F, 1.0F);
     if (isInstant) return Scroll().SetNormalizedPosition(end, kAxis);
     Platform::Tween::Property(
         Scroll(), [](const ScrollRectEx& scroll) { return scroll.NormalizedPosition(kAxis); },

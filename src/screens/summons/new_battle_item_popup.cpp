@@ -37,15 +37,15 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
 
  private:
   // Shows the first item from this index on that has a picture, or closes the popup.
-  void ShowNewItemScreen(size_t place) {
+  void ShowNewItemScreen(size_t index) {
     const auto hasNoPicture = [](const BattleItem& item) {
       return !item.ItemTemplate || item.ItemTemplate->Data().Infographic() == 0;
     };
-    while (place < _items.size() && hasNoPicture(_items[place]))
-      ++place;
-    _current = place;
-    if (place >= _items.size()) return Close();
-    const BattleItem& item = _items[place];
+    while (index < _items.size() && hasNoPicture(_items[index]))
+      ++index;
+    _current = index;
+    if (index >= _items.size()) return Close();
+    const BattleItem& item = _items[index];
     _tooltip->Show(item, {});
     ShowFile(*_image, item.ItemTemplate->Data().Infographic());
     const uint16_t id = item.ItemTemplate->Data().Id();

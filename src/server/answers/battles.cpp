@@ -71,10 +71,10 @@ void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
 // position may be free because the previous level didn't allow its hero.
 void FillTeam(Account& account, std::size_t team) {
   for (const auto& hero : account.Heroes) {
-    const std::uint8_t place = hero->TeamPositions[0];
+    const std::uint8_t position = hero->TeamPositions[0];
     const bool isTaken = std::ranges::any_of(
-        account.Heroes, [&](const auto& other) { return other->TeamPositions[team] == place; });
-    if (hero->TeamPositions[team] == 0 && !isTaken) hero->TeamPositions[team] = place;
+        account.Heroes, [&](const auto& other) { return other->TeamPositions[team] == position; });
+    if (hero->TeamPositions[team] == 0 && !isTaken) hero->TeamPositions[team] = position;
   }
 }
 

@@ -8,8 +8,8 @@ namespace Brannick::Server {
 namespace {
 
 // Returns the word at this index as a number, or 0 if it is missing or isn't a number.
-std::uint32_t NumberAt(const std::vector<std::string_view>& words, std::size_t place) {
-  return place < words.size() ? Base::ParseWhole<std::uint32_t>(words[place]).value_or(0) : 0;
+std::uint32_t NumberAt(const std::vector<std::string_view>& words, std::size_t index) {
+  return index < words.size() ? Base::ParseWhole<std::uint32_t>(words[index]).value_or(0) : 0;
 }
 
 std::string AddItem(PlayerCall& call, const std::vector<std::string_view>& words) {

@@ -145,12 +145,12 @@ void UseItem(PlayerCall& call) {
   if (amount < 1) throw Refusal("R_TOO_MANY");
   Pay(call, kind.Id(), amount);
   const auto idle = IdleRewardsOf(call.World, call.Account, call.Now);
-  const std::size_t place = isGold ? 0 : 1;
+  const std::size_t index = isGold ? 0 : 1;
   Rewards rewards(call);
-  if (idle.ResourceItemsPerMin.size() > place) {
-    rewards.AddItem(idle.ResourceItemsId[place],
+  if (idle.ResourceItemsPerMin.size() > index) {
+    rewards.AddItem(idle.ResourceItemsId[index],
                     static_cast<std::uint32_t>(Tables::IdleTokensValue(
-                        idle.ResourceItemsPerMin[place], kind.Param1(), amount)));
+                        idle.ResourceItemsPerMin[index], kind.Param1(), amount)));
   }
   rewards.AddToAnswer();
 }

@@ -202,10 +202,10 @@ TEST_F(AnimatorTest, DisablingAnAnimatorJumpsToTheEndOfItsClips) {
     Step(2);
     _object.SetActive(false);
     EXPECT_FALSE(_object.IsActive());
-    const float place = _actor._position;
+    const float position = _actor._position;
     _object.SetActive(true);
     Step();
-    return place;
+    return position;
   };
   _animator.SetTrigger("Move");
   EXPECT_EQ(placeAfterwards(), 1);

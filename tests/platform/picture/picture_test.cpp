@@ -104,9 +104,9 @@ TEST_F(PictureTest, ScrolledContentMovesAsAWhole) {
     return y;
   };
   const float distance = top("FF0000") - top("00FF00");
-  for (const float way : {0.2F, 0.4F, 0.6F, 0.8F, 1.0F, 1.3F}) {
-    list.SetContentAnchoredPosition({0, way});
-    EXPECT_EQ(top("FF0000") - top("00FF00"), distance) << way;
+  for (const float offset : {0.2F, 0.4F, 0.6F, 0.8F, 1.0F, 1.3F}) {
+    list.SetContentAnchoredPosition({0, offset});
+    EXPECT_EQ(top("FF0000") - top("00FF00"), distance) << offset;
   }
 
   // Pages fill the view, even if its edges are between two pixels.

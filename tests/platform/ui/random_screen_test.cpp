@@ -47,8 +47,8 @@ class RandomScreenTest : public UiFixture {
     return *object;
   }
   Component* PickPart(const GameObject& object) {
-    const size_t place = static_cast<size_t>(Roll(static_cast<int>(object.Components().size())));
-    return place > 0 ? object.Components()[place].get() : nullptr;
+    const size_t index = static_cast<size_t>(Roll(static_cast<int>(object.Components().size())));
+    return index > 0 ? object.Components()[index].get() : nullptr;
   }
 
   void ChangeTree(GameObject& object) {

@@ -179,10 +179,10 @@ TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
 }
 
 TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
-  const auto ladder = [](int place) {
+  const auto ladder = [](int rank) {
     std::string players;
     for (int i = 1; i <= 12; ++i) {
-      players += i == place
+      players += i == rank
                      ? "{PlayerId: 3, Score: " + std::to_string(500 - i) + ", PlayerName: \"Me\"},"
                      : "{PlayerId: " + std::to_string(100 + i) +
                            ", Score: " + std::to_string(500 - i) + ", PlayerName: \"Rival\"},";

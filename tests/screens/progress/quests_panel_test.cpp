@@ -27,12 +27,12 @@ class QuestsPanelTest : public ScreenTest {
     int id = 0;
     std::map<Tables::QuestType, int> places;  // the last position in each type's list
     for (const auto& quest : Sample<Tables::StaticQuests>().Collection()) {
-      const int place = ++places[quest.Type()];
-      const bool isDone = place % 4 == 0;
+      const int position = ++places[quest.Type()];
+      const bool isDone = position % 4 == 0;
       Store<Tables::PlayerQuestRef>(Base::Format(
           "{{Id: {0}, QuestId: {1}, Progress: {2}, IsFinished: {3}, IsCollected: {4}}}", ++id,
           quest.Id(), isDone ? quest.ProgressLimit() : quest.ProgressLimit() / 2,
-          isDone ? "true" : "false", place % 8 == 0 ? "true" : "false"));
+          isDone ? "true" : "false", position % 8 == 0 ? "true" : "false"));
     }
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
       if (item.Type() == Tables::ItemType::QuestDailyPoints) _points = item.Id();

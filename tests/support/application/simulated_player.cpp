@@ -555,8 +555,8 @@ void SimulatedPlayer::TrainSkills() {
     }
     Hero next;
     uint32_t price = 0;
-    for (size_t place = 0; place < std::min(heroes.size(), kTeamSize); ++place) {
-      const Hero& hero = heroes[place];
+    for (size_t index = 0; index < std::min(heroes.size(), kTeamSize); ++index) {
+      const Hero& hero = heroes[index];
       const auto step =
           _data.SkillLevelsCache().GetThreshold(static_cast<uint16_t>(hero->SkillLevel() + 1));
       if (!step || hero->SkillLevel() >= hero->Template()->Data().MaxSkillLevel() ||

@@ -72,15 +72,15 @@ std::string_view TakeChoice(std::string_view& step) {
 // Removes all objects except the chosen one.
 void Choose(std::string_view choice, std::vector<GameObject*>& objects) {
   std::erase_if(objects, [](const GameObject* each) { return !each->IsActiveInHierarchy(); });
-  size_t place = 0;
+  size_t index = 0;
   const char* const end = choice.data() + choice.size();
-  if (std::from_chars(choice.data(), end, place).ptr != end) {
+  if (std::from_chars(choice.data(), end, index).ptr != end) {
     const auto found = std::ranges::find_if(objects, [choice](const GameObject* each) {
       return TextBelow(*each).find(choice) != std::string::npos;
     });
-    place = static_cast<size_t>(found - objects.begin());
+    index = static_cast<size_t>(found - objects.begin());
   }
-  objects = place < objects.size() ? std::vector{objects[place]} : std::vector<GameObject*>();
+  objects = index < objects.size() ? std::vector{objects[index]} : std::vector<GameObject*>();
 }
 
 // Returns the object that was switched off: the inactive object itself, or one above it.

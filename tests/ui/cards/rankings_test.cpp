@@ -67,9 +67,9 @@ class RankingsTest : public ScreenTest {
     Driver.Step(4);
   }
   RankingPage& Page() { return *Driver.Find("RankingPage")->Get<RankingPage>(); }
-  void ScrollTo(int place, int places = 50) {
-    const float way = static_cast<float>(place - 1) / static_cast<float>(places - 1);
-    Page()._list->Grid()->Scroll().SetNormalizedPosition(1 - way, Platform::Axis::Vertical);
+  void ScrollTo(int row, int rowCount = 50) {
+    const float fraction = static_cast<float>(row - 1) / static_cast<float>(rowCount - 1);
+    Page()._list->Grid()->Scroll().SetNormalizedPosition(1 - fraction, Platform::Axis::Vertical);
     Driver.Step(3);
   }
   bool IsPinned() { return Driver.IsSeen("Own/PlayerSlot"); }

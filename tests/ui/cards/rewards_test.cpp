@@ -193,8 +193,8 @@ TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
     Driver.PressBack();
   }
   EXPECT_TRUE(Driver.RunUntilIdle());
-  for (const float way : {600.0F, -600.0F}) {
-    EXPECT_TRUE(Driver.Drag("RewardsPopup/Rewards", {0, way}));
+  for (const float distance : {600.0F, -600.0F}) {
+    EXPECT_TRUE(Driver.Drag("RewardsPopup/Rewards", {0, distance}));
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
   }

@@ -49,8 +49,8 @@ List<PlayerDamage::Share> DamageWithWeights::ShareAttack(HeroSpan attackers,
   return shares;
 }
 
-double DamageWithWeights::GetWeight(std::size_t place) const {
-  return place < _damageWeights.size() ? _damageWeights[place] : 1;
+double DamageWithWeights::GetWeight(std::size_t index) const {
+  return index < _damageWeights.size() ? _damageWeights[index] : 1;
 }
 
 }  // namespace Brannick::Core::Battle

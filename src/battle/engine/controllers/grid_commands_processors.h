@@ -45,8 +45,8 @@ class DamageWithWeights final : public PlayerDamage {
 
  private:
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
-  // Returns 1 if there is no weight for `place`.
-  double GetWeight(std::size_t place) const;
+  // Returns 1 if there is no weight for `index`.
+  double GetWeight(std::size_t index) const;
 
   List<double> _damageWeights;
 };

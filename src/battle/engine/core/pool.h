@@ -10,7 +10,7 @@ namespace Brannick::Core::Battle::Pool {
 
 inline constexpr std::size_t kStep = 16;
 // The number of block sizes: from 0 to 2048 bytes, in steps of kStep.
-inline constexpr std::size_t kSizes = 129;
+inline constexpr std::size_t kSizeCount = 129;
 #ifdef __SANITIZE_ADDRESS__
 inline constexpr bool kReuse = false;  // so that the sanitizer finds uses of freed objects
 #else
@@ -20,13 +20,13 @@ inline constexpr bool kReuse = true;
 struct FreeBlock {
   FreeBlock* next;
 };
-inline constinit thread_local FreeBlock* freeBlocks[kSizes] = {};
+inline constinit thread_local FreeBlock* freeBlocks[kSizeCount] = {};
 
 void* AllocateNew(std::size_t index);
 
 inline void* Allocate(std::size_t size) {
   const std::size_t index = (size + kStep - 1) / kStep;
-  if (!kReuse || index >= kSizes) return ::operator new(size);
+  if (!kReuse || index >= kSizeCount) return ::operator new(size);
   FreeBlock* const block = freeBlocks[index];
   if (!block) return AllocateNew(index);
   freeBlocks[index] = block->next;
@@ -35,7 +35,7 @@ inline void* Allocate(std::size_t size) {
 
 inline void Free(void* memory, std::size_t size) noexcept {
   const std::size_t index = (size + kStep - 1) / kStep;
-  if (!kReuse || index >= kSizes) return ::operator delete(memory);
+  if (!kReuse || index >= kSizeCount) return ::operator delete(memory);
   freeBlocks[index] = new (memory) FreeBlock{freeBlocks[index]};
 }
 

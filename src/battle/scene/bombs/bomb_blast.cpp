@@ -45,15 +45,15 @@ void DrawStar(Drawing& drawing, float size, int points, float turn, const Paint&
   drawing.Add(Drawing::Shape{corners, Faded(fill, alpha), rimWidth, Faded(kInk, alpha)});
 }
 
-constexpr int kSides = 36;  // number of sides of a polygon that looks round
+constexpr int kSideCount = 36;  // of a polygon that looks round
 
 Vector2 OnRing(int corner, float radius) {
-  return Around(static_cast<float>(corner) / kSides * kTurn) * radius;
+  return Around(static_cast<float>(corner) / kSideCount * kTurn) * radius;
 }
 
 void DrawDisc(Drawing& drawing, float radius, const Paint& color) {
-  std::array<Vector2, kSides> corners;
-  for (int i = 0; i < kSides; ++i)
+  std::array<Vector2, kSideCount> corners;
+  for (int i = 0; i < kSideCount; ++i)
     corners.at(static_cast<size_t>(i)) = OnRing(i, radius);
   drawing.Add(Drawing::Shape{corners, color});
 }
@@ -61,10 +61,10 @@ void DrawDisc(Drawing& drawing, float radius, const Paint& color) {
 // The ring is a single polygon. It runs around the outer edge and back along the inner edge.
 void DrawRing(Drawing& drawing, float radius, float width, const Paint& color) {
   std::vector<Vector2> corners;
-  corners.reserve(2 * (kSides + 1));
-  for (int i = 0; i <= kSides; ++i)
+  corners.reserve(2 * (kSideCount + 1));
+  for (int i = 0; i <= kSideCount; ++i)
     corners.push_back(OnRing(i, radius + width / 2));
-  for (int i = kSides; i >= 0; --i)
+  for (int i = kSideCount; i >= 0; --i)
     corners.push_back(OnRing(i, std::max(radius - width / 2, 0.0F)));
   drawing.Add(Drawing::Shape{corners, color});
 }

@@ -153,11 +153,11 @@ float VanticEnemyHero::HeightBelowLegend(float width) const {
 
 // Moves the figure and its effects, but not the bars or the button. These stay above the enemy's
 // columns, beside those of its neighbours.
-void VanticEnemyHero::MoveStand(float way) const {
-  _stand->SetAnchoredPosition({way, 0});
+void VanticEnemyHero::MoveStand(float offset) const {
+  _stand->SetAnchoredPosition({offset, 0});
   for (const Platform::Transform* const part : {&_plate->Transform(), &_button->Transform()}) {
     Platform::RectTransform& place = *part->AsRectangle();
-    place.SetAnchoredPosition({-way, place.AnchoredPosition().Y});
+    place.SetAnchoredPosition({-offset, place.AnchoredPosition().Y});
   }
 }
 

@@ -73,7 +73,7 @@ class VanticEnemyHero : public VanticBattleHero {
   void FitFigure();
   float OffsetIntoScreen(float width) const;
   float HeightBelowLegend(float width) const;
-  void MoveStand(float way) const;
+  void MoveStand(float offset) const;
   void Hover() const;
   // Shows or hides everything except the figure.
   void ShowPlateAndEffects(bool areShown) const;

@@ -18,7 +18,7 @@ using Platform::Vector2;
 
 const Platform::Registered<GridEffect, TileShards> registered;
 
-constexpr int kShards = 6;
+constexpr int kShardCount = 6;
 
 }  // namespace
 
@@ -49,11 +49,12 @@ void TileShards::Draw(Drawing& drawing) const {
                              .Radius = size / 2.2F,
                              .Alpha = drawing.Alpha()});
   }
-  for (int i = 0; i < kShards; ++i) {
+  for (int i = 0; i < kShardCount; ++i) {
     // The shards are spread evenly, with deviations that depend on `_number`.
     const uint32_t shake = (_number * 2654435761U + static_cast<uint32_t>(i) * 40503U) >> 8 & 255U;
     const float chance = static_cast<float>(shake) / 255;
-    const float angle = (static_cast<float>(i) + chance) / kShards * 2 * std::numbers::pi_v<float>;
+    const float angle =
+        (static_cast<float>(i) + chance) / kShardCount * 2 * std::numbers::pi_v<float>;
     const float distance = (26 + 60 * chance) * (1 - (1 - progress) * (1 - progress));
     const Vector2 middle{std::cos(angle) * distance,
                          std::sin(angle) * distance - 70 * progress * progress};

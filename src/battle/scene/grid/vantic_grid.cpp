@@ -148,8 +148,8 @@ void VanticGrid::FitIntoFrame() {
   for (const auto& other : _above)
     other->SetOffsetMin({other->OffsetMin().X, edge - panel.Height() * other->AnchorMin().Y});
   if (_inPlaceOfGrid) {
-    const float way = edge - panel.Height() * _inPlaceOfGrid->AnchorMax().Y;
-    _inPlaceOfGrid->SetOffsetMax({_inPlaceOfGrid->OffsetMax().X, way});
+    const float offset = edge - panel.Height() * _inPlaceOfGrid->AnchorMax().Y;
+    _inPlaceOfGrid->SetOffsetMax({_inPlaceOfGrid->OffsetMax().X, offset});
   }
   if (_gridBackground) _gridBackground->Setup(_grid->Size(), kSlotSize * scale);
 }

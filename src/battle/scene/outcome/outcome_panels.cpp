@@ -167,8 +167,8 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     const float hidden = list->ContentBounds().Height - list->ViewBounds().Height;
     const float left = list->NormalizedPosition(vertical) * hidden;
     if (!(left > kAtEnd)) break;
-    const float way = _scrollSpeed * Platform::Runtime::Current().Time().DeltaTime;
-    list->SetNormalizedPosition(std::max(left - way, 0.0F) / hidden, vertical);
+    const float distance = _scrollSpeed * Platform::Runtime::Current().Time().DeltaTime;
+    list->SetNormalizedPosition(std::max(left - distance, 0.0F) / hidden, vertical);
     co_await Platform::NextFrame();
   }
   _isPlaying = false;

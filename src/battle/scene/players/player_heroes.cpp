@@ -292,10 +292,10 @@ void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
   if (row.Contains(place)) {
     const Platform::Rect area = row.Rect();
     const auto places = static_cast<int32_t>(_slots.size());
-    const float way = (row.ToLocal(place).X - area.X) / area.Width;
+    const float fraction = (row.ToLocal(place).X - area.X) / area.Width;
     InsertDroppedIntoTeam(
         IndexOf(&slot),
-        std::clamp(static_cast<int32_t>(way * static_cast<float>(places)), 0, places - 1));
+        std::clamp(static_cast<int32_t>(fraction * static_cast<float>(places)), 0, places - 1));
   } else if (isEditing) {
     RemoveDroppedFromTeam(slot);
   }

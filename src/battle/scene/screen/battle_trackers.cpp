@@ -122,12 +122,12 @@ Setup::SkillUsedData* VanticSkillUsedTracker::DataOf(Battle::ISkillCaster* caste
   auto& config = _controller->VanticBattleGameConfig();
   const auto* const data = config.BattleHeroesData.Find(hero);
   if (!data) return nullptr;
-  const int32_t place = hero->PositionForSkills().X;
+  const int32_t posX = hero->PositionForSkills().X;
   const auto found = std::ranges::find_if(config.SkillUsedData, [&](const auto& each) {
-    return each.PosX == place && each.HeroId == data->HeroId;
+    return each.PosX == posX && each.HeroId == data->HeroId;
   });
   if (found != config.SkillUsedData.end()) return &*found;
-  config.SkillUsedData.push_back({.PosX = place, .HeroId = data->HeroId});
+  config.SkillUsedData.push_back({.PosX = posX, .HeroId = data->HeroId});
   return &config.SkillUsedData.back();
 }
 

@@ -49,7 +49,7 @@ using Battle::New;
 using Battle::Ref;
 using enum ElementColor;
 
-constexpr int kWaves = 3;
+constexpr int kWaveCount = 3;
 constexpr std::array kTileColors{Blue, Green, Purple, Red, Yellow};
 
 class DummyBattleController {
@@ -206,7 +206,7 @@ class DummyBattleController {
                                         {Red, {1, 2}, 1, {0, 100}},
                                         {Yellow, {5, 6}, 1, {1, 100}}}};
     Battle::List<Battle::EnemiesWave*> waves;
-    for (int wave = 0; wave < kWaves; ++wave) {
+    for (int wave = 0; wave < kWaveCount; ++wave) {
       Battle::EnemyList heroes;
       for (const Enemy& enemy : enemies) {
         const int64_t rate = static_cast<int64_t>(enemy.Color) + 2;

@@ -68,9 +68,9 @@ Battle::List<Battle::ElementColor> LevelGrid::GetPossibleColors(
 
 bool LevelGrid::CreateTileOnGrid(Battle::BattleGrid& grid,
                                  const Battle::FactoryGridItems& factoryGridItems,
-                                 std::size_t place, int32_t& generatorsCount) const {
-  const auto tile = *Data().Tiles()[place];
-  const auto index = static_cast<int32_t>(place);
+                                 std::size_t tileIndex, int32_t& generatorsCount) const {
+  const auto tile = *Data().Tiles()[tileIndex];
+  const auto index = static_cast<int32_t>(tileIndex);
   const Battle::Point2Int position{index % grid.Size().X, index / grid.Size().X};
   if (tile.GeneratorId() != 0) {
     if (const Generator generator = GetGenerator(factoryGridItems, tile.GeneratorId())) {

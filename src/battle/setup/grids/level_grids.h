@@ -42,7 +42,7 @@ class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelG
                          uint8_t generatorId) const;
   // Returns false if the lowest item can't be created.
   bool CreateTileOnGrid(Battle::BattleGrid& grid, const Battle::FactoryGridItems& factoryGridItems,
-                        std::size_t place, int32_t& generatorsCount) const;
+                        std::size_t tileIndex, int32_t& generatorsCount) const;
   std::string IdLine() const;
 };
 

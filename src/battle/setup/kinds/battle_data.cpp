@@ -78,12 +78,12 @@ int32_t BattleDataDefault::GetStartIndexForHitSlotPosition(const Tables::BattleC
 Battle::Point2Int BattleDataDefault::GetEnemyPositionForSkill(
     const Tables::BattleCharacter& enemy, const Tables::BattleSetup& battleSetup,
     const Battle::BattleGrid&) const {
-  int32_t place = 0;
+  int32_t index = 0;
   const auto defenders = battleSetup.Defenders();
   for (const auto& other : defenders) {
-    if (other.Wave() == enemy.Wave() && other.PosX() < enemy.PosX()) ++place;
+    if (other.Wave() == enemy.Wave() && other.PosX() < enemy.PosX()) ++index;
   }
-  return {place, enemy.PosY()};
+  return {index, enemy.PosY()};
 }
 
 void BattleDataDefault::StoreBattle(uint16_t levelNo) const {

@@ -11,13 +11,13 @@ namespace Ostrel::Vantic::Ports {
 namespace {
 
 constexpr std::string_view kFile = "account/identifier";
-constexpr int kLetters = 40;
+constexpr int kLetterCount = 40;
 
 std::string MakeIdentifier() {
   static constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyz012345";
   std::random_device random;
   std::string identifier;
-  for (int i = 0; i < kLetters; ++i)
+  for (int i = 0; i < kLetterCount; ++i)
     identifier += letters[random() % letters.size()];
   return identifier;
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view kPendingFile = "store/pending_purchases";
 constexpr std::string_view kKeyFile = "store/key";
-constexpr int kKeyLetters = 40;
+constexpr int kKeyLetterCount = 40;
 
 // A purchase that hasn't been confirmed yet, as the store saves it.
 struct PendingPurchase {
@@ -148,7 +148,7 @@ PurchaseTokens DevicePurchases::Tokens() {
   std::string key = files.FileExists(kKeyFile) ? files.LoadText(kKeyFile).value_or("") : "";
   if (key.empty()) {
     std::random_device random;
-    while (key.size() < kKeyLetters)
+    while (key.size() < kKeyLetterCount)
       key += static_cast<char>('a' + random() % 26);
     files.SaveFile(kKeyFile, key, Safety::PowerCut);
   }

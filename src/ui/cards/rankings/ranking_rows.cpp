@@ -26,17 +26,17 @@ const Platform::Registered<RankingGridCollection> rankings("RankingGridCollectio
 const Platform::Registered<CurrentPlayerRankingSlotBehaviour> ownRow(
     "CurrentPlayerRankingSlotBehaviour");
 
-constexpr int32_t kMedals = 3;
+constexpr int32_t kMedalCount = 3;
 // How much of a row's height can be cut off while the row still counts as visible, in units of the
 // layout.
 constexpr float kSmallestCut = 1;
 
-std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
+std::vector<Model::RewardEntrySlot> RewardsOf(int32_t position) {
   const auto& services = SceneObject::Services();
   const auto event = services.DataRoot()->EventsCache().GetEvent(
       services.CurrentPlayer()->CurrentBattleEventId().value_or(0));
   const auto ranking = event ? event->GetComponent<Model::EventRankingData>() : nullptr;
-  const auto* const row = ranking ? ranking->GetRankingReward(place) : nullptr;
+  const auto* const row = ranking ? ranking->GetRankingReward(position) : nullptr;
   std::vector<Model::RewardEntrySlot> rewards;
   if (!row) return rewards;
   for (const uint32_t hero : row->Heroes())
@@ -66,7 +66,7 @@ void PlayerRankingSlotBehaviour::Setup(const Position& position) {
 }
 
 void PlayerRankingSlotBehaviour::SetupPosition(int32_t position) const {
-  _positionSwitch->SetState(position <= kMedals ? position : 0);
+  _positionSwitch->SetState(position <= kMedalCount ? position : 0);
   if (_position) _position->SetText(Base::ToText(position));
   if (_formattedPosition) _formattedPosition->SetText({position});
 }
@@ -78,7 +78,7 @@ void PlayerRankingSlotBehaviour::SetupScore(uint64_t score) const {
 void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
   RankingSlotBehaviour::Describe(fields);
   fields(FIELDS(_isActiveSwitch, _isCurrentPlayerSwitch, _position, _name, _score, _avatar));
-  fields.SwitchOf(1 + kMedals, FIELDS(_positionSwitch));
+  fields.SwitchOf(1 + kMedalCount, FIELDS(_positionSwitch));
   fields.Optional(FIELDS(_formattedPosition));
 }
 

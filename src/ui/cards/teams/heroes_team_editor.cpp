@@ -30,9 +30,9 @@ Model::HeroesTeams& Teams() {
 
 }  // namespace
 
-void HeroTeamSlot::Setup(SingleHeroesTeam& team, int32_t place) {
+void HeroTeamSlot::Setup(SingleHeroesTeam& team, int32_t index) {
   _team = &team;
-  _place = place;
+  _place = index;
   if (auto* const data = Data()) {
     data->HeroInstanceChangedEvent.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { UpdateDisplayedCard(); }}, true);
@@ -136,9 +136,9 @@ void SingleHeroesTeam::ChangeActiveSlot(HeroTeamSlot* slot) {
 
 void SingleHeroesTeam::SetFirstEmptyAsActive() {
   const auto* const team = PlayerHeroesTeamData();
-  const int32_t place = team ? team->GetFirstEmptySlot() : -1;
-  const bool exists = place >= 0 && static_cast<size_t>(place) < _slots.size();
-  ChangeActiveSlot(exists ? _slots[static_cast<size_t>(place)].Get() : nullptr);
+  const int32_t index = team ? team->GetFirstEmptySlot() : -1;
+  const bool exists = index >= 0 && static_cast<size_t>(index) < _slots.size();
+  ChangeActiveSlot(exists ? _slots[static_cast<size_t>(index)].Get() : nullptr);
 }
 
 bool SingleHeroesTeam::CanInsertHeroCard(const HeroPointer& hero) const {

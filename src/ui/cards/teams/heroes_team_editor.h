@@ -46,7 +46,7 @@ struct HeroesTeamStateChangedEventArgs : Ostrel::Core::EventArgs {
 // A slot of the team that an editor shows.
 class HeroTeamSlot : public SceneObject {
  public:
-  void Setup(SingleHeroesTeam& team, int32_t place);
+  void Setup(SingleHeroesTeam& team, int32_t index);
   HeroPointer Hero() const;
   bool IsSlotActive() const { return _isSlotActive; }
   void SetAsActiveSlot() { SetActive(true); }

@@ -174,10 +174,10 @@ void LoopGrid::Rearrange(int first, int count) {
   // or the last child of the grid, so that the objects in the scene have the same order as their
   // entries.
   const auto isThere = [](const Element& element) { return static_cast<bool>(element.Object); };
-  const auto enter = [&](int place, void (Platform::GameObject::*move)()) {
+  const auto enter = [&](int index, void (Platform::GameObject::*move)()) {
     Platform::GameObject* const object = TakeFree();
     if (object) (object->*move)();
-    shown[place] = {object, first + place};
+    shown[index] = {object, first + index};
   };
   const auto stayed = static_cast<int>(std::ranges::find_if(shown, isThere) - shown.begin());
   for (int i = stayed < count ? stayed : 0; i-- > 0;)
@@ -201,8 +201,8 @@ Platform::GameObject* LoopGrid::TakeFree() {
   return _elementTemplate ? &Platform::Copy(*_elementTemplate, &_grid->Object()) : nullptr;
 }
 
-void LoopGrid::Show(size_t place) {
-  Element& element = _shown[place];
+void LoopGrid::Show(size_t index) {
+  Element& element = _shown[index];
   if (!element.Object) return;
   Platform::GameObject& object = *element.Object;
   _grid->Place(*object.Transform().AsRectangle(), element.Entry);

@@ -94,7 +94,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   void Update();
   void Rearrange(int first, int count);
   Platform::GameObject* TakeFree();
-  void Show(size_t place);
+  void Show(size_t index);
   void Drop();
 
   Platform::Handle<ScrollRectEx> _scroll;

@@ -37,8 +37,8 @@ class ListOf : public ExtendedBehaviour {
     const auto kept = std::make_shared<std::vector<Thing>>();
     for (auto&& thing : things)
       kept->push_back(thing);
-    _fill = [kept, fill = std::move(fill)](RowClass& row, size_t place) {
-      fill(row, (*kept)[place]);
+    _fill = [kept, fill = std::move(fill)](RowClass& row, size_t index) {
+      fill(row, (*kept)[index]);
     };
     _grid->SetupObjectEvent.SubscribeOnceAsWeak({this, &ListOf::Fill});
     _grid->SpawnElements(static_cast<int>(kept->size()));

@@ -266,10 +266,11 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   if (!std::exchange(_isDragged, false)) return;  // the object was hidden during the drag
   SetScreens();
   if (!_scroll || !_scroll->Content()) return;
-  const float way = _startPosX - _scroll->Content()->LocalPosition().X;
-  if (_useSwipe && std::abs(way) > static_cast<float>(_threshold) && _swipeTimer < kLongestSwipe) {
+  const float offset = _startPosX - _scroll->Content()->LocalPosition().X;
+  if (_useSwipe && std::abs(offset) > static_cast<float>(_threshold) &&
+      _swipeTimer < kLongestSwipe) {
     const int last = static_cast<int>(_points.size()) - 1;
-    return Snap(std::clamp(_startTarget + (way > 0 ? 1 : -1), 0, std::max(last, 0)), false);
+    return Snap(std::clamp(_startTarget + (offset > 0 ? 1 : -1), 0, std::max(last, 0)), false);
   }
   const int nearest = FindNearestTarget();
   if (nearest < 0) return;

@@ -61,9 +61,9 @@ void TabsViewConstant::ShowChange(int index) const {
   }
 }
 
-TabInstance* TabsViewConstant::GetTabByIndex(int place) const {
+TabInstance* TabsViewConstant::GetTabByIndex(int index) const {
   const auto tabs = Tabs();
-  return place >= 0 && static_cast<size_t>(place) < tabs.size() ? tabs[place].Get() : nullptr;
+  return index >= 0 && static_cast<size_t>(index) < tabs.size() ? tabs[index].Get() : nullptr;
 }
 
 TabInstance* TabsViewConstant::FindTabOrLog(int index) const {

@@ -27,7 +27,7 @@ class TabsViewConstant : public ExtendedBehaviour {
   TabInstanceWithEnum<Enum>* TrySwitchingToTabWithEnum(Enum type, bool isInstant);
 
   // Returns the tab at this position in the list, or null.
-  TabInstance* GetTabByIndex(int place) const;
+  TabInstance* GetTabByIndex(int index) const;
   // Returns the tab with this index, or null.
   template <class Enum>
   TabInstanceWithEnum<Enum>* FindTab(int index) const;

@@ -26,10 +26,10 @@ struct PickerTest : BattleScreen {
   void Begin(int heroes, int inTeam, int capacity, LevelType type = LevelType::Campaign,
              uint16_t levelNo = 1) {
     for (int id = 1; id <= heroes; ++id) {
-      const int place = id <= inTeam ? id : 0;
+      const int position = id <= inTeam ? id : 0;
       Store<Tables::PlayerHeroRef>(Base::Format(
           "{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2},0,{2},{2}]}}",
-          id, 1 + id % 5, place, 101 + id % 12));
+          id, 1 + id % 5, position, 101 + id % 12));
     }
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
     auto battle = SampleBattle();
@@ -64,8 +64,8 @@ struct PickerTest : BattleScreen {
       ids.push_back(place.HasHero() ? *place.Hero()->InstanceId() : 0);
     return ids;
   }
-  void DragFrom(int place, Platform::Vector2 way) {
-    EXPECT_TRUE(Driver.Press(Base::Format("Heroes/Slots[{0}]", place)));
+  void DragFrom(int slot, Platform::Vector2 way) {
+    EXPECT_TRUE(Driver.Press(Base::Format("Heroes/Slots[{0}]", slot)));
     Driver.Advance(0.5);
     Driver.MoveBy(way);
     Driver.Release();

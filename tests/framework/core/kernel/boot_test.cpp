@@ -120,7 +120,7 @@ TEST_F(BootTest, StartsTheGameMasterAfterSixFrames) {
 TEST_F(BootTest, TheLogOfARunBeginsWithItsStartUp) {
   Boot();
   const std::string log = ReadLog();
-  size_t place = 0;
+  size_t position = 0;
   for (const char* text :
        {"LOG ", "] (startup log) Attached VanticStartupLogsCache\n",
         "] (startup log) [TRACE] Attached trace to Vantic log\n",
@@ -130,9 +130,9 @@ TEST_F(BootTest, TheLogOfARunBeginsWithItsStartUp) {
         "Section 'ApplicationBehaviour.Start.ApplicationBehaviour.Initialize' took '",
         "Section 'ApplicationBehaviour.COR_AfterInit.ApplicationBehaviour.InitOstrelCore' took '",
         "Section 'ApplicationBehaviour.COR_AfterInit' took '"}) {
-    const size_t found = log.find(text, place);
+    const size_t found = log.find(text, position);
     ASSERT_NE(found, std::string::npos) << text << " is missing in\n" << log;
-    place = found;
+    position = found;
   }
 }
 

@@ -297,8 +297,8 @@ TEST_F(MissingAssetsTest, OnlyFilesThatNoAddressHasAreMissing) {
            {{"2345", {"23456", "", ""}}, "1"},
            {{"34", {"3456", "3456", ""}}, "12"},
        }) {
-    for (int way = 0; way < 8; ++way) {
-      SCOPED_TRACE(Base::Join(places.Addresses, "|") + " " + std::to_string(way));
+    for (int flags = 0; flags < 8; ++flags) {
+      SCOPED_TRACE(Base::Join(places.Addresses, "|") + " " + std::to_string(flags));
       Kernel::ProcessState::Reset();
       ++games;
       for (uint64_t id = 1; id <= 6; ++id)
@@ -308,7 +308,7 @@ TEST_F(MissingAssetsTest, OnlyFilesThatNoAddressHasAreMissing) {
       std::string missing;
       int starts = 0;
       do {
-        missing = Play(places, way & 1, way & 2, way & 4);
+        missing = Play(places, flags & 1, flags & 2, flags & 4);
         ++starts;
       } while (!Reloads.empty() && starts <= 3);
       EXPECT_EQ(missing, nowhere);

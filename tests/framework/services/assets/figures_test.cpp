@@ -36,7 +36,7 @@ struct FiguresTest : testing::Test {
     return figures;
   }
 
-  void Show(const std::shared_ptr<SkeletonData>& figure, const std::string& motion, size_t place) {
+  void Show(const std::shared_ptr<SkeletonData>& figure, const std::string& motion, size_t index) {
     auto& graphic = Platform::GameObject::Create("Figure").Add<Platform::SkeletonGraphic>();
     graphic.Object().SetParent(&Canvas, false);
     graphic.SetData(figure);
@@ -44,8 +44,8 @@ struct FiguresTest : testing::Test {
     graphic.FitToBounds();
     auto& rectangle = graphic.Rectangle();
     rectangle.SetLocalScale({0.32F, 0.32F, 1});
-    rectangle.SetAnchoredPosition({-225.0F + 75.0F * static_cast<float>(place % 7),
-                                   320.0F - 115.0F * static_cast<float>(place / 7)});
+    rectangle.SetAnchoredPosition({-225.0F + 75.0F * static_cast<float>(index % 7),
+                                   320.0F - 115.0F * static_cast<float>(index / 7)});
   }
 
   Platform::Runtime Runtime;
@@ -75,9 +75,9 @@ TEST_F(FiguresTest, EachFigureHasPicturesAndAllMotions) {
 
 TEST_F(FiguresTest, AHeroMovesInAllMotions) {
   const auto figures = Load("figure_odrun");
-  size_t place = 0;
+  size_t index = 0;
   for (const char* const motion : {"idle", "talk", "attack", "skill", "hit", "death"})
-    Show(figures.at(0), motion, place++);
+    Show(figures.at(0), motion, index++);
   const auto before = Driver.Picture("motions_begin.png");
   Driver.Step(20);
   const auto after = Driver.Picture("motions.png");
