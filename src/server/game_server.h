@@ -34,8 +34,8 @@ struct Script {
 class GameServer {
  public:
   struct Options {
-    std::filesystem::path Content;           // the compiled sample game
-    std::filesystem::path Players;           // the folder with the players' files
+    std::filesystem::path Content;  // folder with the sample game's compiled tables and pictures
+    std::filesystem::path Players;  // the folder with the players' files
     std::function<std::int64_t()> Now = {};  // in seconds since 1970; the machine's time by default
     std::optional<std::uint32_t> Seed = {};  // of all random numbers; random by default
     double EnemyStrength = 1;                // a factor; with 3, every battle is lost

@@ -188,8 +188,8 @@ class Fields {
   Fields(Description& into, const void* owner) : _into(into), _owner(owner) {}
 
   void operator()(std::string_view names, Members members) { Add(names, members, Unset::Child); }
-  // SameObject, Above, Shared and Optional are for references that don't become a child if they are
-  // left unset: see Unset.
+  // By default, a reference that a layout leaves unset becomes a new child. The next functions
+  // choose something else instead, which Unset describes.
   void SameObject(std::string_view names, Members members) {
     Add(names, members, Unset::SameObject);
   }
@@ -216,8 +216,8 @@ class Fields {
   void Pages(std::string_view names, Members members) { Add(names, members, Unset::Page); }
   // For a list that has an entry for each state of a switch.
   void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
-  // Choices is for the controls that select a state. OwnState is for the number in a list entry
-  // that says which state the entry belongs to.
+  // Choices is for lists of controls that select a state of a switch, such as tab buttons. OwnState
+  // is for a number in a list entry: the state that the entry belongs to.
   void Choices(std::string_view names, Members members) { Add(names, members, Unset::Choice); }
   void OwnState(std::string_view names, Members members) { Add(names, members, Unset::OwnState); }
   // For references to switches: sets how many states they have. Without SwitchOf, a switch has two

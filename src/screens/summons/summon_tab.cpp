@@ -284,7 +284,7 @@ void SummonCardInstanceBehaviour::ShowAvailability() {
 
 void SummonCardInstanceBehaviour::SetupTimer() {
   const SummonTimerType type = _data->TimerType();
-  // State 2 fills the space of the free button while no summon is free.
+  // While no summon is free, state 2 shows a picture of friends in place of the button.
   _freeMultiSwitch->SetState(Type() != SummonType::Daily         ? 0
                              : type == SummonTimerType::Inactive ? 1
                                                                  : 2);

@@ -29,7 +29,7 @@ class ScreenTest : public testing::Test, protected ModelServices {
   ScreenTest();
   ~ScreenTest() override;
 
-  // Stores a static table of the sample game in the data root.
+  // Takes a static table from the sample game, as if the server had sent it.
   template <class Table>
   void ReceiveSample() {
     EXPECT_TRUE(DataRoot.Store(Table::TypeName, SampleBytes(Table::TypeName)));

@@ -20,7 +20,7 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// The position of a copy, as passed to the copy's component.
+// The row and column of a copy, as passed to the copy's component.
 struct OnSpawnedMessageParams {
   int Row = 0;
   int Column = 0;

@@ -134,7 +134,8 @@ TEST_F(LogFilesTest, NoLineIsLostWhenTheProcessEnds) {
         std::thread([log] { std::this_thread::sleep_for(std::chrono::hours(1)); }).detach();
         for (int i = 0; i < 1000; ++i)
           log->Add("line");
-        fs::remove_all(_root);  // the new process's own folder, which it doesn't need
+        // Removes the folder that the fixture created in this death test's process.
+        fs::remove_all(_root);
         std::exit(0);
       },
       testing::ExitedWithCode(0), "");
