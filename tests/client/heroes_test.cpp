@@ -159,7 +159,12 @@ TEST_F(HeroesTest, ALargeCardLeadsToAscensionAndLevelUp) {
   EXPECT_TRUE(Tap("Team/Edit/Button"));
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   hold();
-  EXPECT_FALSE(Game.Driver.IsSeen("HeroCardTooltipPopup/LevelUp"));
+  EXPECT_TRUE(Tap("HeroCardTooltipPopup/LevelUp"));
+  EXPECT_TRUE(Until("SelectMax"));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_TRUE(Tap("DeckTab/Slots[1]")) << "the team is still being edited";
 }
 
 TEST_F(HeroesTest, TheFullDeckPopupLeadsToUpgrades) {

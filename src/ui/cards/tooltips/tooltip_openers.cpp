@@ -13,7 +13,6 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
-#include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
@@ -186,11 +185,6 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
-  // The tooltip's button for levelling up the hero is hidden while a team is edited, because
-  // levelling up uses up other heroes.
-  const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
-  const auto* const editor = card ? card->TeamEditor() : nullptr;
-  const bool canLevelUp = _heroInstance && !(editor && editor->IsInEditMode());
   Open(HeroCardTooltipConfig{.HeroInstance = _heroInstance,
                              .HeroTemplate = _heroTemplate,
                              .LevelDisplayMode = _levelDisplayMode,
@@ -198,7 +192,7 @@ void HeroCardTooltipOpener::ShowPopup() {
                              .ShowBackButton = _showBackButton,
                              .ShowUpgradeSkillButton = _showUpgradeSkillButton,
                              .ShowAscendButton = _showAscendButton,
-                             .ShowLevelUpButton = _showLevelUpButton && canLevelUp});
+                             .ShowLevelUpButton = _showLevelUpButton && _heroInstance});
 }
 
 void HeroCardTooltipOpener::HidePopup() {
