@@ -3,8 +3,8 @@
 #include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
-#include "ui/toolkit/switches/multi_switches.h"
 
 namespace {
 
@@ -21,11 +21,12 @@ class LargeBenchPanel : public PanelBehaviour {
   LargeBenchPanel() : PanelBehaviour(PanelType::Marketplace) {}
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields.SwitchOf(300, FIELDS(_objects));
+    for (auto& object : _objects)
+      fields("_object", {object});
   }
 
  private:
-  Platform::Handle<Ui::MultiSwitchGameObjectActive> _objects;
+  Platform::Handle<Platform::GameObject> _objects[300];
 };
 class OtherBenchPanel : public PanelBehaviour {
  public:

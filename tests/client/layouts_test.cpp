@@ -31,8 +31,8 @@ void ListThings(const GameObject& object, std::vector<const RectTransform*>& thi
     ListThings(*child, things);
 }
 
-// Finds parts that cover others. The automatic layout arranges parts without a position in rows,
-// and these rows may cover parts that have a position.
+// Finds parts that cover others. Parts without a position share the whole area of their parent, so
+// they may cover parts that have one.
 std::string FindCovered(const GameObject& object) {
   std::string found;
   std::vector<const RectTransform*> unplaced;
@@ -40,11 +40,7 @@ std::string FindCovered(const GameObject& object) {
   for (const auto& child : object.Children()) {
     found += FindCovered(*child);
     const AutoPart* const part = child->Get<AutoPart>();
-    if (!part || !part->IsInRows()) {
-      ListThings(*child, placed);
-    } else if (part->Kind() != AutoKind::Room && part->Kind() != AutoKind::Inner) {
-      ListThings(*child, unplaced);
-    }
+    ListThings(*child, part && part->IsInRow() ? unplaced : placed);
   }
   for (const RectTransform* const part : unplaced) {
     for (const RectTransform* const thing : placed) {

@@ -351,8 +351,7 @@ void MainScreenPanel::Describe(Platform::Fields& fields) {
   IMainScreen::Describe(fields);
   fields(FIELDS(_mainScrollView));
   using enum MainScreenType;
-  fields.TabsOf<MainScreenTabInstance, MainScreenTabButton>(
-      {Shop, Heroes, Home, Explore, Summon, Guild}, FIELDS(_tabsView));
+  fields(FIELDS(_tabsView));
   fields.SameObject(FIELDS(_screenAnimation));
   fields.Optional(FIELDS(_homeReveal, _homeBackgroundAnimator, _bottomMenuAnimator));
   fields.Call("DestroyAnimation", &MainScreenPanel::DestroyAnimation);

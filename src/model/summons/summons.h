@@ -42,11 +42,6 @@ enum class SummonTimerType : int32_t {
   EndsIn,
   Inactive  // there is nothing to wait for: a daily summon is free now
 };
-constexpr auto EnumNames(SummonTimerType) {
-  using enum SummonTimerType;
-  return std::to_array<Base::EnumEntry>(
-      {{NextFree, "NextFree"}, {EndsIn, "EndsIn"}, {Inactive, "Inactive"}});
-}
 
 // One way to summon heroes.
 class SummonSlotData final {

@@ -62,11 +62,6 @@ size_t ParseKey(std::string_view text, CurveKey& key) {
   return count;
 }
 
-void Append(std::string& text, float number) {
-  char digits[32];
-  text.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
-}
-
 }  // namespace
 
 Curve::Curve(std::vector<CurveKey> keys) : _keys(std::move(keys)) {
@@ -120,21 +115,6 @@ bool ParseField(std::string_view text, Curve& to) {
   }
   to = Curve(std::move(keys));
   return true;
-}
-
-std::string PrintField(const Curve& curve) {
-  const std::vector<CurveKey>& keys = curve.Keys();
-  std::string text;
-  for (size_t i = 0; i < keys.size(); ++i) {
-    const CurveKey& key = keys[i];
-    if (i > 0) text += ", ";
-    Append(text, key.Time);
-    Append(text += ' ', key.Value);
-    if (key.In == StraightIn(keys, i) && key.Out == StraightOut(keys, i)) continue;
-    Append(text += ' ', key.In);
-    Append(text += ' ', key.Out);
-  }
-  return text;
 }
 
 }  // namespace Platform

@@ -56,6 +56,5 @@ class Curve {
 // Curves are written like "0 0, 0.5 2, 1 1": the time and value of each key, joined by straight
 // lines. Keys with other slopes also have the slope before and the slope after the key.
 bool ParseField(std::string_view text, Curve& to);
-std::string PrintField(const Curve& curve);
 
 }  // namespace Platform

@@ -30,31 +30,6 @@ std::string ObjectNameFor(std::string_view field) {
   return name;
 }
 
-bool IsPerState(const Field& field) {
-  return field.Unset == Unset::State || field.Unset == Unset::Choice;
-}
-
-// Returns the name of the object for a list entry. For a state "Gems", this is "Gems" for its page,
-// and "GemsButton" for the button that selects it.
-std::string EntryName(const Field& list, const StateList& states, int number) {
-  const auto state = std::ranges::find(states.Names, number, &Base::EnumEntry::number);
-  if (state == states.Names.end()) return {};
-  std::string kind = list.Unset == Unset::Choice ? ObjectNameFor(list.Name) : "";
-  if (kind.ends_with('s')) kind.pop_back();
-  return std::string(state->name) + kind;
-}
-
-void SetOwnState(const FieldType& type, void* value, int number) {
-  if (type.Kind != FieldKind::Reference) return;
-  auto* const entry = dynamic_cast<Component*>(static_cast<HandleBase*>(value)->Target());
-  if (!entry) return;
-  for (const Field& field : entry->Description().Fields) {
-    if (field.Unset == Unset::OwnState) {
-      ParseValue(*field.Type, std::to_string(number), field.In(entry));
-    }
-  }
-}
-
 bool IsPlainObject(const FieldType& type) {
   static constexpr std::string_view name = TypeName<GameObject>();
   return type.Name == name;
@@ -113,24 +88,18 @@ void AutoFill::FillValue(const FieldType& type, void* value, const Field& field)
 // end.
 void AutoFill::FillList(const FieldType& type, void* value, const Field& field) {
   const ListAccess& list = *type.List;
-  const StateList states = IsPerState(field) ? StatesOfOwner() : StateList{1};
   const bool isOpen = list.Count(value) == 0 && !_open.Emptied.contains(value) &&
                       std::ranges::find(_lists, &type) == _lists.end() &&
                       IsFilledWhenLeftOut(type, field.Unset);
   if (isOpen) {
     const size_t drawnCount = CountInText(ObjectNameFor(field.Name));
-    list.Resize(value, std::max(static_cast<size_t>(states.Count), drawnCount));
+    list.Resize(value, std::max<size_t>(field.Unset == Unset::State ? 2 : 1, drawnCount));
   }
   _lists.push_back(&type);
   const size_t outerEntry = _entry;
   for (size_t i = 0; i < list.Count(value); ++i) {
-    const bool isState = isOpen && IsPerState(field) && i < static_cast<size_t>(states.Count);
-    const std::string name = isState ? EntryName(field, states, states.NumberAt(i)) : "";
-    Field entry = field;
-    if (!name.empty()) entry.Name = name;
-    _entry = name.empty() ? i : 0;
-    FillValue(*type.Element, list.At(value, i), entry);
-    if (isState) SetOwnState(*type.Element, list.At(value, i), states.NumberAt(i));
+    _entry = i;
+    FillValue(*type.Element, list.At(value, i), field);
   }
   _entry = outerEntry;
   _lists.pop_back();
@@ -142,7 +111,7 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
   }
   if (!reference) return;
   Adopt(*reference.Target());
-  if (!field.Item.empty() || field.States.Count > 0) _uses[reference.Target()] = field;
+  if (!field.Item.empty()) _items[reference.Target()] = field.Item;
 }
 
 // The current component refers to `part`, and becomes its maker (see Owner) if it has none yet.
@@ -176,8 +145,6 @@ EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
     }
     case Unset::Above:
       return FindInParents(*asked);
-    case Unset::Shared:
-      return Share(*asked, field);
     default:
       return MakeChild(asked, field);
   }
@@ -194,7 +161,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
     child = nullptr;
   }
   const bool isTemplate = field.Unset == Unset::Template;
-  const ClassInfo* const made = type && !isTemplate ? EntryToMake(*type, field) : nullptr;
+  const ClassInfo* const made = type && !isTemplate ? ClassToMake(type->Name()) : nullptr;
   if (type && !isTemplate && !made) return nullptr;
   if (made) {
     if (Component* const maker = FindMaker(*made)) return maker;
@@ -206,8 +173,6 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   if (field.Unset == Unset::Row) {
     child->Add<GridLayoutGroup>().Rectangle();
     _open.Rows[child] = _template;
-  } else if (field.Unset == Unset::State || field.Unset == Unset::Page) {
-    _open.Pages.insert(child);
   }
   if (component) return component;
   return child;
@@ -242,22 +207,6 @@ size_t AutoFill::CountInText(std::string_view name) const {
       [&](const auto& child) { return child->Name() == name && !_made.contains(child.get()); }));
 }
 
-// Returns the component for a reference with Unset::Shared. It is on a sibling of the current
-// object or of one of its ancestors. If there is none, it is created.
-EngineObject* AutoFill::Share(const ClassInfo& type, const Field& field) {
-  GameObject& object = Self().Object();
-  for (const GameObject* parent = object.Parent(); parent; parent = parent->Parent()) {
-    const GameObject* const neighbour = parent->FindChild(field.SharedName);
-    Component* const shared = neighbour ? FindOn(*neighbour, type) : nullptr;
-    if (shared) return shared;
-  }
-  const ClassInfo* const made = ClassToMake(type.Name());
-  if (!made) return nullptr;
-  GameObject* const shared =
-      CreateObject(std::string(field.SharedName), object.Parent() ? *object.Parent() : object);
-  return shared ? &Add(*shared, *made) : nullptr;
-}
-
 Component* AutoFill::FindInParents(const ClassInfo& type) const {
   const GameObject* object = &Self().Object();
   if (Component* const present = FindOn(*object, type, &Self())) return present;
@@ -279,18 +228,6 @@ Component* AutoFill::FindMaker(const ClassInfo& type) const {
   return nullptr;
 }
 
-// Returns the class to create for a field. For the pages and buttons of a view with tabs, this may
-// be a class that was set by Fields::TabsOf.
-const ClassInfo* AutoFill::EntryToMake(const ClassInfo& type, const Field& field) {
-  if (IsPerState(field)) {
-    for (const std::string_view name : StatesOfOwner().Classes) {
-      const ClassInfo* const entry = ClassInfo::Find(name);
-      if (entry && type.IsBaseOf(*entry)) return entry;
-    }
-  }
-  return ClassToMake(type.Name());
-}
-
 const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
   const ClassInfo* const type = ClassInfo::Find(name);
   const ClassInfo* const made = type ? type->Default() : nullptr;
@@ -306,11 +243,7 @@ void AutoFill::BindOperations() {
     if (_open.Bound.contains({&Self(), name})) continue;
     if (operation.PartOffset != 0 && BindToPart(operation)) continue;
     if (operation.By != Operation::Caller::Button) continue;
-    if (operation.Values.empty()) {
-      AddButton(name, {&Self(), name, EventBinding::Passing::None, {}, {}});
-    }
-    for (const std::string& value : operation.Values)
-      AddButton(name + ' ' + value, {&Self(), name, EventBinding::Passing::Fixed, value, {}});
+    AddButton(name, {&Self(), name, EventBinding::Passing::None, {}, {}});
   }
 }
 
@@ -385,25 +318,13 @@ void AutoFill::AddItem(GameObject& templateObject) {
   if (_made.contains(&templateObject)) templateObject.SetName(std::string(type->ShortName()));
 }
 
-// Searches the fields that refer to any component of the current object. Returns the first one that
-// passes the test, or null.
-template <class Test>
-const Field* AutoFill::FindUse(const Test& says) const {
-  for (const auto& component : Self().Object().Components()) {
-    const auto use = _uses.find(component.get());
-    if (use != _uses.end() && says(use->second)) return &use->second;
-  }
-  return nullptr;
-}
-
+// Returns the class of the items that the current object creates, if it is a spawner.
 std::string_view AutoFill::ItemOfOwner() const {
-  const Field* const use = FindUse([](const Field& field) { return !field.Item.empty(); });
-  return use ? use->Item : Self().Description().Item;
-}
-
-StateList AutoFill::StatesOfOwner() const {
-  const Field* const use = FindUse([](const Field& field) { return field.States.Count > 0; });
-  return use ? use->States : StateList{2};
+  for (const auto& component : Self().Object().Components()) {
+    const auto item = _items.find(component.get());
+    if (item != _items.end()) return item->second;
+  }
+  return Self().Description().Item;
 }
 
 void AutoFill::WarnOnce(std::string_view type, std::string_view reason) {

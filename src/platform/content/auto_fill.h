@@ -51,10 +51,8 @@ class AutoFill {
   EngineObject* MakeTemplate(GameObject& object, const ClassInfo* type);
   GameObject* FindInText(std::string_view name) const;
   size_t CountInText(std::string_view name) const;
-  EngineObject* Share(const ClassInfo& type, const Field& field);
   Component* FindInParents(const ClassInfo& type) const;
   Component* FindMaker(const ClassInfo& type) const;
-  const ClassInfo* EntryToMake(const ClassInfo& type, const Field& field);
   const ClassInfo* ClassToMake(std::string_view name);
 
   void BindOperations();
@@ -63,10 +61,7 @@ class AutoFill {
   GameObject* CreateObject(std::string name, GameObject& parent);
   Component& Add(GameObject& object, const ClassInfo& type);
   void AddItem(GameObject& templateObject);
-  template <class Test>
-  const Field* FindUse(const Test& says) const;
   std::string_view ItemOfOwner() const;
-  StateList StatesOfOwner() const;
   void WarnOnce(std::string_view type, std::string_view reason);
 
   Component& Self() const { return *_owners[_current].Self; }
@@ -79,9 +74,8 @@ class AutoFill {
   // For each component from a layout, its index in `_owners`.
   std::unordered_map<const EngineObject*, size_t> _places;
   std::unordered_set<const GameObject*> _made;
-  // For each spawner (which creates copies of a template) and each switch (which has several
-  // states), the field that describes its items or states.
-  std::unordered_map<const EngineObject*, Field> _uses;
+  // For each spawner, which creates copies of a template, the class of its items.
+  std::unordered_map<const EngineObject*, std::string_view> _items;
   // Types of the lists that are being filled, outermost first.
   std::vector<const FieldType*> _lists;
   size_t _entry = 0;                      // index in the innermost list

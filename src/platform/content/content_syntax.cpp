@@ -278,8 +278,4 @@ std::string QuoteContent(std::string_view text) {
   return quoted + '"';
 }
 
-bool IsContentWord(std::string_view text) {
-  return !text.empty() && WordLength(text) == text.size();
-}
-
 }  // namespace Platform

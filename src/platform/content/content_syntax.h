@@ -69,7 +69,5 @@ std::vector<ContentField> ParseContentRecord(std::string_view text, std::string_
 
 // Puts a text into quotes, as ParseContent reads it.
 std::string QuoteContent(std::string_view text);
-// Whether ParseContent reads the text as a single word, without quotes.
-bool IsContentWord(std::string_view text);
 
 }  // namespace Platform

@@ -20,7 +20,6 @@ struct OpenParts {
   UnplacedObjects Unplaced;
   std::unordered_set<const GameObject*> Sized;  // unplaced objects whose size is known
   std::unordered_set<const GameObject*> Plain;  // objects whose graphic was added automatically
-  std::unordered_set<const GameObject*> Pages;  // objects of which only one is visible at a time
   // Lists that are filled with copies of an object later, each with this object, or null if it
   // isn't known.
   std::unordered_map<const GameObject*, const GameObject*> Rows;
@@ -32,7 +31,6 @@ struct OpenParts {
     Unplaced.merge(other.Unplaced);
     Sized.merge(other.Sized);
     Plain.merge(other.Plain);
-    Pages.merge(other.Pages);
     Rows.merge(other.Rows);
     Bound.merge(other.Bound);
   }

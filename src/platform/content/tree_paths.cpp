@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <optional>
 
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
@@ -10,24 +11,8 @@ namespace Platform {
 namespace {
 
 // Characters with a meaning in paths are written as "%" and their code.
-constexpr std::string_view kSpecial = "%/[:";
 constexpr std::string_view kNoName = "%";
 constexpr std::string_view kSelf = ".";
-
-std::string Escape(std::string_view name) {
-  if (name.empty()) return std::string(kNoName);
-  if (name == kSelf) return "%2E";
-  std::string escaped;
-  for (const char c : name) {
-    if (kSpecial.find(c) == std::string_view::npos) {
-      escaped += c;
-    } else {
-      constexpr std::string_view digits = "0123456789ABCDEF";
-      escaped += {'%', digits[c >> 4], digits[c & 15]};
-    }
-  }
-  return escaped;
-}
 
 std::optional<std::string> Unescape(std::string_view escaped) {
   if (escaped.find('%') == escaped.npos) return std::string(escaped);
@@ -59,10 +44,6 @@ std::optional<size_t> TakeIndex(std::string_view& step) {
   if (error != std::errc() || digits.substr(end - digits.data()) != "]") return {};
   step = step.substr(0, bracket);
   return index;
-}
-
-std::string WithIndex(std::string step, size_t index) {
-  return index == 0 ? step : step + '[' + std::to_string(index) + ']';
 }
 
 EngineObject* FirstFitting(GameObject& object, const TreePaths::Fits& fits) {
@@ -144,29 +125,6 @@ GameObject* TreePaths::FindObject(std::string_view path, GameObject* from) {
   return object;
 }
 
-// Returns the object's index among its siblings with the same name.
-std::optional<size_t> TreePaths::IndexIn(const Level& level, const GameObject& object) {
-  const auto namesakes = level.find(object.Name());
-  if (namesakes == level.end()) return {};
-  const auto place = std::ranges::find(namesakes->second, &object);
-  if (place == namesakes->second.end()) return {};
-  return place - namesakes->second.begin();
-}
-
-std::optional<std::string> TreePaths::PathOfObject(const GameObject& object) {
-  std::string path;
-  for (const GameObject* each = &object; each; each = each->Parent()) {
-    std::optional<size_t> place = IndexIn(Below(nullptr), *each);
-    const bool isRoot = place.has_value();
-    if (!isRoot && each->Parent()) place = IndexIn(Below(each->Parent()), *each);
-    if (!place) return {};
-    const std::string step = WithIndex(Escape(each->Name()), *place);
-    path = path.empty() ? step : step + '/' + path;
-    if (isRoot) return path;
-  }
-  return {};
-}
-
 EngineObject* TreePaths::Find(std::string_view path, GameObject& self, const Fits& fits) {
   if (path.starts_with('/')) return Outside().Find(path.substr(1), self, fits);
   const size_t colon = path.find(':');
@@ -180,27 +138,6 @@ EngineObject* TreePaths::Find(std::string_view path, GameObject& self, const Fit
   if (!place || !type) return nullptr;
   const std::vector<Component*> instances = InstancesOf(*object, *type);
   return *place < instances.size() && fits(*instances[*place]) ? instances[*place] : nullptr;
-}
-
-std::optional<std::string> TreePaths::PathOf(const EngineObject& target, const GameObject& self,
-                                             const Fits& fits) {
-  if (target.IsDestroyed()) return {};
-  const auto* const component = dynamic_cast<const Component*>(&target);
-  const auto* const object =
-      component ? &component->Object() : dynamic_cast<const GameObject*>(&target);
-  if (!object) return {};
-  std::optional<std::string> path = PathOfObject(*object);
-  if (path && object->IsBelow(self)) {
-    path->replace(0, PathOfObject(self)->size(), kSelf);
-  } else if (!path) {
-    path = Outside().PathOfObject(*object);
-    if (path) path->insert(0, "/");
-  }
-  if (!path || !component) return path;
-  if (FirstFitting(const_cast<GameObject&>(*object), fits) == &target) return path;
-  const std::vector<Component*> instances = InstancesOf(*object, component->Class());
-  const size_t index = std::ranges::find(instances, component) - instances.begin();
-  return *path + ':' + WithIndex(std::string(component->Class().UniqueName()), index);
 }
 
 }  // namespace Platform

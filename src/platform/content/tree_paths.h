@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -30,9 +29,6 @@ class TreePaths {
   // If the path names no class, returns the object itself or its first component that fits. Returns
   // null if there is none.
   EngineObject* Find(std::string_view path, GameObject& self, const Fits& fits);
-  // Returns nullopt if no path leads to the target.
-  std::optional<std::string> PathOf(const EngineObject& target, const GameObject& self,
-                                    const Fits& fits);
 
  private:
   // The objects with the same parent, by their names.
@@ -40,9 +36,7 @@ class TreePaths {
 
   TreePaths& Outside();
   Level& Below(const GameObject* parent);
-  static std::optional<size_t> IndexIn(const Level& level, const GameObject& object);
   GameObject* FindObject(std::string_view path, GameObject* from);
-  std::optional<std::string> PathOfObject(const GameObject& object);
 
   std::vector<GameObject*> _roots;
   std::unordered_map<const GameObject*, Level> _levels;

@@ -45,8 +45,7 @@ bool IsValid(const FieldType& type, const void* value) {
                                       : !std::isnan(*static_cast<const double*>(value));
   }
   if (type.Kind == FieldKind::Enum && !type.Enumerators.empty()) {
-    const std::string text = PrintValue(type, value);
-    return std::ranges::find(type.Enumerators, text, &Base::EnumEntry::name) !=
+    return std::ranges::find(type.Enumerators, IntegerIn(type, value), &Base::EnumEntry::number) !=
            type.Enumerators.end();
   }
   return true;

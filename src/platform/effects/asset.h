@@ -63,9 +63,4 @@ bool ParseField(std::string_view name, std::shared_ptr<T>& to) {
   return true;
 }
 
-template <std::derived_from<Asset> T>
-std::string PrintField(const std::shared_ptr<T>& asset) {
-  return asset ? asset->Name() : std::string();
-}
-
 }  // namespace Platform

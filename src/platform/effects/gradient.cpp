@@ -20,11 +20,6 @@ bool CutNumber(std::string_view& text, float& number) {
   return true;
 }
 
-void Append(std::string& text, float number) {
-  char digits[32];
-  text.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
-}
-
 }  // namespace
 
 Gradient::Gradient(std::vector<GradientKey> keys) : _keys(std::move(keys)) {
@@ -56,17 +51,6 @@ bool ParseField(std::string_view text, Gradient& to) {
   }
   to = Gradient(std::move(keys));
   return true;
-}
-
-std::string PrintField(const Gradient& gradient) {
-  std::string text;
-  for (const GradientKey& key : gradient.Keys()) {
-    if (!text.empty()) text += ", ";
-    Append(text, key.Time);
-    for (const float part : {key.Color.R, key.Color.G, key.Color.B, key.Color.A})
-      Append(text += ' ', part);
-  }
-  return text;
 }
 
 }  // namespace Platform

@@ -35,6 +35,5 @@ class Gradient {
 
 // Reads text such as "0 1 1 1 1, 1 1 1 1 0": time, red, green, blue and alpha of each key.
 bool ParseField(std::string_view text, Gradient& to);
-std::string PrintField(const Gradient& gradient);
 
 }  // namespace Platform

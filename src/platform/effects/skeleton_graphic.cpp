@@ -77,9 +77,7 @@ void SkeletonGraphic::DrawFigure(Drawing& drawing, const Platform::Color& tint,
   }
   const bool hasBounds = _data->Bounds.Width > 0 && _data->Bounds.Height > 0;
   const Rect bounds = hasBounds ? _data->Bounds : Rect{-50, 0, 100, 100};
-  const bool isMoving = _data->FindMotion(_animationName) != nullptr;
-  DrawMissingPicture(drawing, bounds, _data->Name() + (isMoving ? ' ' + _animationName : ""), tint,
-                     change);
+  DrawMissingPicture(drawing, bounds, tint);
   const float size = std::min(bounds.Width, bounds.Height) * kBoneSize;
   for (const SkeletonBone& bone : _data->Bones) {
     drawing.Add(

@@ -20,12 +20,6 @@ bool ParseNumber(std::string_view text, Number& to) {
   return true;
 }
 
-template <class Number>
-std::string PrintNumber(Number number) {
-  char text[32];
-  return std::string(text, std::to_chars(text, text + sizeof(text), number).ptr);
-}
-
 // Calls the function with a 0 of the integer type that has the size and sign of `type`.
 template <class Call>
 auto WithInteger(const FieldType& type, Call&& call) {
@@ -50,17 +44,6 @@ bool ParseInteger(const FieldType& type, std::string_view text, void* to) {
   return WithInteger(type, [&](auto kind) { return ParseInto<decltype(kind)>(text, to); });
 }
 
-std::string PrintInteger(const FieldType& type, const void* value) {
-  return WithInteger(
-      type, [&](auto kind) { return PrintNumber(*static_cast<const decltype(kind)*>(value)); });
-}
-
-int64_t IntegerIn(const FieldType& type, const void* value) {
-  return WithInteger(type, [&](auto kind) {
-    return static_cast<int64_t>(*static_cast<const decltype(kind)*>(value));
-  });
-}
-
 bool ParseEnum(const FieldType& type, std::string_view text, void* to) {
   for (const Base::EnumEntry& entry : type.Enumerators) {
     if (entry.name != text) continue;
@@ -73,14 +56,6 @@ bool ParseEnum(const FieldType& type, std::string_view text, void* to) {
   return ParseInteger(type, text, to);
 }
 
-std::string PrintEnum(const FieldType& type, const void* value) {
-  const int64_t number = IntegerIn(type, value);
-  for (const Base::EnumEntry& entry : type.Enumerators) {
-    if (entry.number == number) return std::string(entry.name);
-  }
-  return PrintInteger(type, value);
-}
-
 bool ParseFloats(std::string_view text, size_t count, void* to) {
   float values[4];
   for (size_t i = 0; i < count; ++i) {
@@ -91,14 +66,6 @@ bool ParseFloats(std::string_view text, size_t count, void* to) {
   }
   std::memcpy(to, values, count * sizeof(float));
   return true;
-}
-
-std::string PrintFloats(const void* value, size_t count) {
-  const float* const values = static_cast<const float*>(value);
-  std::string text = PrintNumber(values[0]);
-  for (size_t i = 1; i < count; ++i)
-    text += ", " + PrintNumber(values[i]);
-  return text;
 }
 
 size_t FloatsIn(const FieldType& type) {
@@ -153,29 +120,10 @@ bool ParseValue(const FieldType& type, std::string_view text, void* to) {
   }
 }
 
-std::string PrintValue(const FieldType& type, const void* value) {
-  switch (type.Kind) {
-    case FieldKind::Bool:
-      return *static_cast<const bool*>(value) ? "true" : "false";
-    case FieldKind::Integer:
-      return PrintInteger(type, value);
-    case FieldKind::Enum:
-      return PrintEnum(type, value);
-    case FieldKind::Float:
-      return type.Size == sizeof(float) ? PrintNumber(*static_cast<const float*>(value))
-                                        : PrintNumber(*static_cast<const double*>(value));
-    case FieldKind::Text:
-      return *static_cast<const std::string*>(value);
-    case FieldKind::Custom:
-      return type.Print(value);
-    case FieldKind::Vector2:
-    case FieldKind::Vector3:
-    case FieldKind::Color:
-    case FieldKind::Rect:
-      return PrintFloats(value, FloatsIn(type));
-    default:
-      return {};
-  }
+int64_t IntegerIn(const FieldType& type, const void* value) {
+  return WithInteger(type, [&](auto kind) {
+    return static_cast<int64_t>(*static_cast<const decltype(kind)*>(value));
+  });
 }
 
 }  // namespace Platform

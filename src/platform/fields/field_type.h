@@ -44,10 +44,9 @@ struct ListAccess {
   size_t (*Count)(const void* list);
   void (*Resize)(void* list, size_t count);
   void* (*At)(void* list, size_t index);
-  const void* (*FreshElement)();  // an element with its default value
 };
 
-// Describes a type of fields to the code that reads, copies and prints them. Every C++ type has
+// Describes a type of fields to the code that reads and copies them. Every C++ type has
 // exactly one FieldType, so types can be compared by address.
 struct FieldType {
   FieldKind Kind = FieldKind::Opaque;
@@ -61,7 +60,6 @@ struct FieldType {
   const Description& (*Record)() = nullptr;
   void (*Assign)(void* to, const void* from) = nullptr;  // null if copying the bytes is enough
   bool (*Parse)(std::string_view text, void* to) = nullptr;
-  std::string (*Print)(const void* value) = nullptr;
 
   void Copy(const void* from, void* to) const {
     if (Assign) return Assign(to, from);
@@ -71,13 +69,11 @@ struct FieldType {
   bool Accepts(EngineObject& target) const;
 };
 
-// To use a value type as a field, define two functions in its namespace:
+// To use a value type as a field, define a function in its namespace:
 //   bool ParseField(std::string_view text, Curve& to);
-//   std::string PrintField(const Curve& value);
 template <class T>
-concept CustomField = requires(std::string_view text, T& value, const T& constant) {
+concept CustomField = requires(std::string_view text, T& value) {
   { ParseField(text, value) } -> std::same_as<bool>;
-  { PrintField(constant) } -> std::same_as<std::string>;
 };
 
 template <class T>
@@ -108,10 +104,6 @@ inline constexpr ListAccess kListAccess = {
     [](const void* list) { return static_cast<const std::vector<T>*>(list)->size(); },
     [](void* list, size_t count) { static_cast<std::vector<T>*>(list)->resize(count); },
     [](void* list, size_t index) -> void* { return &(*static_cast<std::vector<T>*>(list))[index]; },
-    []() -> const void* {
-      static const T fresh{};
-      return &fresh;
-    },
 };
 
 template <class T>
@@ -176,7 +168,6 @@ consteval FieldType MakeFieldType() {
     type.Parse = [](std::string_view text, void* to) {
       return ParseField(text, *static_cast<T*>(to));
     };
-    type.Print = [](const void* value) { return PrintField(*static_cast<const T*>(value)); };
   } else if constexpr (RecordField<T>) {
     type.Kind = FieldKind::Record;
     type.Name = TypeName<T>();
@@ -187,10 +178,10 @@ consteval FieldType MakeFieldType() {
   return type;
 }
 
-// Convert single values from and to text: "true", "-12", "0.5", "Left", or "1, 2" for types with
-// several numbers. If the text isn't such a value, ParseValue returns false and leaves the target
-// as it was.
+// Reads a single value: "true", "-12", "0.5", "Left", or "1, 2" for types with several numbers. If
+// the text isn't such a value, returns false and leaves the target as it was.
 bool ParseValue(const FieldType& type, std::string_view text, void* to);
-std::string PrintValue(const FieldType& type, const void* value);
+// Returns the number of a value that is an integer or an enumerator.
+int64_t IntegerIn(const FieldType& type, const void* value);
 
 }  // namespace Platform

@@ -43,7 +43,7 @@ std::string_view CutName(std::string_view& names) {
 
 bool IsFilledWhenLeftOut(const FieldType& list, Unset unset) {
   std::vector<const FieldType*> outer;
-  return unset == Unset::State || unset == Unset::Choice || NeedsParts(list, unset, outer);
+  return unset == Unset::State || NeedsParts(list, unset, outer);
 }
 
 float AnimatedField::Get(const Component& component) const {
@@ -108,11 +108,9 @@ int32_t Fields::OffsetOf(const void* member) const {
 
 // Replaces the field's old entry, since a derived class may describe a field of its base class
 // differently.
-void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view neighbour,
-                 std::string_view item, const StateList& states) {
+void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view item) {
   for (const Member& member : members) {
-    const Field field{CutName(names), OffsetOf(member.Address), member.Type, unset, neighbour, item,
-                      states};
+    const Field field{CutName(names), OffsetOf(member.Address), member.Type, unset, item};
     std::erase_if(_into.Fields, [&](const Field& old) {
       return old.Offset == field.Offset && old.Type == field.Type;
     });

@@ -26,27 +26,10 @@ enum class Unset : uint8_t {
   Child,       // a new child with a component of the reference's class
   SameObject,  // a component of the reference's class on the same object
   Above,       // the nearest component of the reference's class, on the object or its ancestors
-  Shared,      // a component on a sibling with a given name, which all siblings share
   Template,    // a new inactive child, which looks like the items that are copied from it
   Row,         // a new child that arranges the objects that are put into it
-  State,       // in the list of a component with several states: a new child for each state
-  Choice,      // for controls that select a state, such as tab buttons: a new child for each state
-  OwnState,    // not a reference, but the number of the state that a list entry belongs to
-  Page,  // a new child at the same position as the other pages, since only one is visible at a time
-  None,  // nothing, because null has a meaning
-};
-
-// The states of a switch, which is a component with several states, or the tabs of a view.
-struct StateList {
-  int Count = 0;
-  std::span<const Base::EnumEntry> Names = {};  // of the states, if they have any
-  std::vector<int> Numbers = {};                // of the states, unless they count from 0
-  // The classes to create as list entries, if the list's own class is too general.
-  std::vector<std::string_view> Classes = {};
-
-  int NumberAt(size_t index) const {
-    return Numbers.empty() ? static_cast<int>(index) : Numbers.at(index);
-  }
+  State,       // in the list of a component with states: a new child for "off" and one for "on"
+  None,        // nothing, because null has a meaning
 };
 
 struct Field {
@@ -55,10 +38,8 @@ struct Field {
   int32_t Offset = 0;
   const FieldType* Type = nullptr;
   Platform::Unset Unset = Unset::Child;
-  std::string_view SharedName = {};
   // If the field refers to a spawner: the class of the items that the spawner creates.
   std::string_view Item = {};
-  StateList States = {};  // if the field refers to a switch: the states of the switch
 
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + Offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + Offset; }
@@ -108,7 +89,6 @@ struct Operation {
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null if the operation takes none
   Caller By = Caller::Nobody;
-  std::vector<std::string> Values = {};  // arguments, each of which gets its own button
   // Offset of the member that refers to the component whose event calls the operation. 0 if there
   // is no such member.
   int32_t PartOffset = 0;
@@ -177,7 +157,7 @@ class Fields {
     template <class T>
     Member(T& member) : Address(&member), Type(&kFieldType<T>) {
       static_assert(kFieldType<T>.Kind != FieldKind::Opaque,
-                    "The type needs its own Describe, or ParseField and PrintField");
+                    "The type needs its own Describe, or ParseField");
     }
 
     const void* Address;
@@ -194,9 +174,6 @@ class Fields {
     Add(names, members, Unset::SameObject);
   }
   void Above(std::string_view names, Members members) { Add(names, members, Unset::Above); }
-  void Shared(std::string_view neighbour, std::string_view names, Members members) {
-    Add(names, members, Unset::Shared, neighbour);
-  }
   void Optional(std::string_view names, Members members) { Add(names, members, Unset::None); }
   // Template and Rows are for spawners: the object that they copy, and the parent of the copies.
   void Template(std::string_view names, Members members) { Add(names, members, Unset::Template); }
@@ -209,39 +186,11 @@ class Fields {
   }
   template <class Item>
   void SpawnerOf(std::string_view names, Members members) {
-    Add(names, members, Unset::Child, {}, TypeName<Item>());
+    Add(names, members, Unset::Child, TypeName<Item>());
   }
 
-  // For objects of which only one is visible at a time, such as the pages of tabs.
-  void Pages(std::string_view names, Members members) { Add(names, members, Unset::Page); }
   // For a list that has an entry for each state of a switch.
   void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
-  // Choices is for lists of controls that select a state of a switch, such as tab buttons. OwnState
-  // is for a number in a list entry: the state that the entry belongs to.
-  void Choices(std::string_view names, Members members) { Add(names, members, Unset::Choice); }
-  void OwnState(std::string_view names, Members members) { Add(names, members, Unset::OwnState); }
-  // For references to switches: sets how many states they have. Without SwitchOf, a switch has two
-  // states, off and on.
-  void SwitchOf(int stateCount, std::string_view names, Members members) {
-    Add(names, members, Unset::Child, {}, {}, {stateCount});
-  }
-  template <Base::NamedEnum State>
-  void SwitchOf(std::string_view names, Members members) {
-    const auto highest = std::ranges::max(Base::kEnumEntries<State>, {}, &Base::EnumEntry::number);
-    Add(names, members, Unset::Child, {}, {},
-        {static_cast<int>(highest.number) + 1, Base::kEnumEntries<State>});
-  }
-  // For references to a view with these tabs. Also sets the classes of its pages and buttons:
-  //   fields.TabsOf<ShopPage, ShopButton>({ShopTab::Offers, ShopTab::Gems}, FIELDS(_tabs));
-  template <class... Entries, Base::NamedEnum Tab>
-  void TabsOf(std::initializer_list<Tab> tabs, std::string_view names, Members members) {
-    StateList states{static_cast<int>(tabs.size()), Base::kEnumEntries<Tab>};
-    for (const Tab tab : tabs)
-      states.Numbers.push_back(static_cast<int>(tab));
-    states.Classes = {TypeName<Entries>()...};
-    Add(names, members, Unset::Child, {}, {}, states);
-  }
-
   // A member that animation clips can change, under this name.
   template <class T>
   void Animated(std::string_view name, T& member) {
@@ -301,16 +250,6 @@ class Fields {
   void Press(std::string_view name, Result (Class::*method)()) {
     Operation operation = MakeOperation<Class>(name, method);
     operation.By = Operation::Caller::Button;
-    Add(operation);
-  }
-  // An operation with a button for each value: fields.Press("OpenTab", &Shop::OpenTab, {0, 1, 2}).
-  template <class Class, class Result, class Value>
-  void Press(std::string_view name, Result (Class::*method)(Value),
-             std::initializer_list<std::type_identity_t<KeptArgument<Value>>> values) {
-    Operation operation = MakeOperation<Class, Value>(name, method);
-    operation.By = Operation::Caller::Button;
-    for (const auto& value : values)
-      operation.Values.push_back(PrintValue(*operation.Parameter, &value));
     Add(operation);
   }
   // An operation with a button that the class refers to:
@@ -373,8 +312,7 @@ class Fields {
   }
 
   int32_t OffsetOf(const void* member) const;
-  void Add(std::string_view names, Members members, Unset unset, std::string_view neighbour = {},
-           std::string_view item = {}, const StateList& states = {});
+  void Add(std::string_view names, Members members, Unset unset, std::string_view item = {});
   void Add(const Operation& operation);
   void Animate(std::string_view name, const void* member, float (*read)(const void*),
                void (*write)(void*, float));

@@ -34,7 +34,7 @@ void Drawing::Add(const Picture& picture) {
 
 void Drawing::Add(const Sprite& sprite, const Rect& area, const Color& tint,
                   const ColorChange& change) {
-  if (!sprite.Texture()) return DrawMissingPicture(*this, area, sprite.Name(), tint, change);
+  if (!sprite.Texture()) return DrawMissingPicture(*this, area, tint);
   Add({.Area = area,
        .Texture = sprite.Texture(),
        .Part = sprite.Part(),

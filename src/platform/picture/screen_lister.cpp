@@ -210,7 +210,7 @@ void ScreenLister::VisitGroup(const GameObject& object, const SortingGroup& grou
 
 void ScreenLister::VisitParts(const GameObject& object, Around around) {
   const AutoPart* const undrawn = around.Canvas ? object.Get<AutoPart>() : nullptr;
-  const bool hasLook = undrawn && undrawn->Kind() != AutoKind::Drawn;
+  const bool hasLook = undrawn && undrawn->Kind() != AutoKind::None;
   const bool isInView = IsInView(around);
   if (hasLook && isInView) Draw(*undrawn, around, around.CanvasPlace, true);
   for (const auto& component : object.Components()) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/format.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
@@ -53,11 +52,6 @@ bool ParseField(std::string_view text, HexColor& to) {
   return true;
 }
 
-std::string PrintField(const HexColor& color) {
-  const auto channel = [](float part) { return std::lround(std::clamp(part, 0.0F, 1.0F) * 255); };
-  return Base::Format("#{0:X2}{1:X2}{2:X2}", channel(color.R), channel(color.G), channel(color.B));
-}
-
 const Theme& Theme::Current() {
   return Runtime::Current().System<ThemeSystem>().Get();
 }
@@ -105,15 +99,14 @@ Color Theme::ReadableOn(const Color& background, const Color& text) const {
 void Theme::Describe(Fields& fields) {
   Component::Describe(fields);
   fields(FIELDS(Background, Ink, Dim, Surfaces, Window, Ribbon, Badge, Tab, OpenTab, Menu, Text,
-                DarkText, Names));
-  fields(FIELDS(Green, Gold, Blue, Grey, Red, Bar, Chosen, BarGround));
+                DarkText));
+  fields(FIELDS(Green, Gold, Blue, Grey, Red, Bar, Knob, Chosen, BarGround));
   fields(FIELDS(LeftOfGame, RightOfGame));
   fields(FIELDS(ButtonSound, BackSound, TabSound, SwitchSound, SwitchOffSound, PopupOpenSound,
                 PopupCloseSound));
   fields(FIELDS(Radius, SmallRadius, RimWidth, Edge, Padding, Gap));
-  fields(FIELDS(TitleSize, TextSize, SmallestTextSize, NameSize, ButtonTextSize));
-  fields(FIELDS(ButtonHeight, FieldHeight, ToggleHeight, StateHeight, BarHeight, PictureSize,
-                NarrowCard, SmallestScale));
+  fields(FIELDS(TitleSize, TextSize, SmallestTextSize));
+  fields(FIELDS(ButtonHeight, ToggleHeight, StateHeight, BarHeight, PictureSize));
 }
 
 }  // namespace Platform

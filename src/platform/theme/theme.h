@@ -13,7 +13,6 @@ namespace Platform {
 // Written as "#RRGGBB".
 struct HexColor : Color {};
 bool ParseField(std::string_view text, HexColor& to);
-std::string PrintField(const HexColor& color);
 
 // A colour gradient from top to bottom.
 struct Shade {
@@ -48,13 +47,13 @@ class Theme : public Component {
   Shade Menu;
   HexColor Text;
   HexColor DarkText;
-  HexColor Names;
   Shade Green;
   Shade Gold;
   Shade Blue;
   Shade Grey;
   Shade Red;
   Shade Bar;
+  Shade Knob;
   HexColor Chosen;
   HexColor BarGround;
 
@@ -82,18 +81,12 @@ class Theme : public Component {
   float TitleSize = 0;
   float TextSize = 0;
   float SmallestTextSize = 0;
-  float NameSize = 0;
-  float ButtonTextSize = 0;
 
   float ButtonHeight = 0;
-  float FieldHeight = 0;
   float ToggleHeight = 0;
   float StateHeight = 0;
   float BarHeight = 0;
   float PictureSize = 0;
-
-  float NarrowCard = 0;     // texts in narrower cards are shown without their names
-  float SmallestScale = 0;  // how far crowded screens shrink before they scroll
 
   void Describe(Fields& fields) override;
 };

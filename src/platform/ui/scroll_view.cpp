@@ -10,7 +10,6 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/mask.h"
-#include "platform/ui/scroll_bar.h"
 
 namespace Platform {
 namespace {
@@ -249,20 +248,7 @@ void ScrollView::ReportChange() {
   const ScrollState now = CurrentState();
   if (now == _lastState) return;
   _lastState = now;
-  ShowOnBars();
   _onPositionChanged(NormalizedPosition());
-}
-
-void ScrollView::ShowOnBars() {
-  const Rect view = ViewBounds();
-  const Rect content = ContentBounds();
-  for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
-    const auto& bar = axis == Axis::Horizontal ? _horizontalScrollBar : _verticalScrollBar;
-    if (!bar) continue;
-    const float length = Length(axis, content);
-    bar->SetSize(length > 0 ? Length(axis, view) / length : 1);
-    bar->SetValueSilently(NormalizedPosition(axis));
-  }
 }
 
 // Adds an invisible graphic if the view has none, so that the player can also drag the view between
@@ -273,23 +259,7 @@ void ScrollView::OnAwake() {
   Viewport().Object().GetOrAdd<RectMask>();
 }
 
-void ScrollView::ListenToBars(bool listens) {
-  const auto listen = [&](const Handle<ScrollBar>& bar, SceneEvent<float>::Listener listener) {
-    if (!bar) return;
-    bar->OnValueChanged().Remove(listener);
-    if (listens) bar->OnValueChanged().Add(std::move(listener));
-  };
-  listen(_horizontalScrollBar, {this, &ScrollView::MoveByHorizontalBar});
-  listen(_verticalScrollBar, {this, &ScrollView::MoveByVerticalBar});
-  if (listens) ShowOnBars();
-}
-
-void ScrollView::OnEnabled() {
-  ListenToBars(true);
-}
-
 void ScrollView::OnDisabled() {
-  ListenToBars(false);
   _isDragged = false;
   StopMovement();
 }
@@ -309,7 +279,7 @@ void ScrollView::Describe(Fields& fields) {
   UiComponent::Describe(fields);
   fields(FIELDS(_content, _scrollsHorizontally, _scrollsVertically, _movement, _elasticity,
                 _hasInertia, _decelerationRate, _onPositionChanged));
-  fields.Optional(FIELDS(_viewport, _horizontalScrollBar, _verticalScrollBar));
+  fields.Optional(FIELDS(_viewport));
   fields.Call("StopMovement", &ScrollView::StopMovement);
 }
 

@@ -8,8 +8,6 @@
 
 namespace Platform {
 
-class ScrollBar;
-
 // What happens at the ends of the content.
 enum class ScrollMovement : uint8_t {
   Unrestricted,
@@ -81,7 +79,6 @@ class ScrollView : public UiComponent,
   void OnEndDrag(PointerEvent& event) override;
   void OnScroll(PointerEvent& event) override;
   void OnAwake() override;
-  void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
   void Arrange(UnplacedObjects& open) override;
@@ -102,10 +99,6 @@ class ScrollView : public UiComponent,
   void Glide(float seconds);
   void FollowDrag(float seconds);
   ScrollState CurrentState() const;
-  void ListenToBars(bool listens);
-  void ShowOnBars();
-  void MoveByHorizontalBar(float value) { SetNormalizedPosition(value, Axis::Horizontal); }
-  void MoveByVerticalBar(float value) { SetNormalizedPosition(value, Axis::Vertical); }
 
   Handle<RectTransform> _content;
   Handle<RectTransform> _viewport;
@@ -115,8 +108,6 @@ class ScrollView : public UiComponent,
   float _elasticity = 0.1F;  // approximate time to spring back, in seconds
   bool _hasInertia = true;
   float _decelerationRate = 0.135F;  // what is left of the velocity after a second
-  Handle<ScrollBar> _horizontalScrollBar;
-  Handle<ScrollBar> _verticalScrollBar;
   SceneEvent<Vector2> _onPositionChanged;
 
   bool _isDragged = false;

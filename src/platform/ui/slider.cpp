@@ -5,6 +5,7 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/camera.h"
 
 namespace Platform {
 namespace {
@@ -36,11 +37,6 @@ void Slider::SetWholeNumbers(bool hasWholeNumbers) {
   Set(_value, true);
 }
 
-void Slider::SetDirection(SlideDirection direction) {
-  _direction = direction;
-  Show();
-}
-
 float Slider::Clamp(float value) const {
   const float inside = std::min(std::max(value, _minValue), std::max(_minValue, _maxValue));
   return _hasWholeNumbers ? std::round(inside) : inside;
@@ -57,8 +53,8 @@ void Slider::Set(float value, bool isReported) {
 
 void Slider::Show() {
   const float end = NormalizedValue();
-  if (_fill) TieTo(*_fill, _direction, 0, end);
-  if (_handle) TieTo(*_handle, _direction, end, end);
+  if (_fill) _fill->SetAnchors({0, _fill->AnchorMin().Y}, {end, _fill->AnchorMax().Y});
+  if (_handle) _handle->SetAnchors({end, _handle->AnchorMin().Y}, {end, _handle->AnchorMax().Y});
 }
 
 std::string Slider::Reading() const {
@@ -71,7 +67,9 @@ void Slider::Follow(const PointerEvent& event) {
   const RectTransform* area = &Rectangle();
   const Platform::Transform* const parent = _handle ? _handle->Parent() : nullptr;
   if (parent && parent->AsRectangle()) area = parent->AsRectangle();
-  SetNormalizedValue(FractionAt(*area, _direction, event.Position));
+  const Rect rect = area->Rect();
+  const float distance = Camera::Main().ScreenPointToLocal(*area, event.Position).X - rect.X;
+  SetNormalizedValue(rect.Width > 0 ? std::clamp(distance / rect.Width, 0.0F, 1.0F) : 0);
 }
 
 void Slider::OnPointerDown(PointerEvent& event) {
@@ -96,8 +94,7 @@ void Slider::OnAnimationApplied() {
 
 void Slider::Describe(Fields& fields) {
   Selectable::Describe(fields);
-  fields(FIELDS(_minValue, _maxValue, _value, _hasWholeNumbers, _direction, _fill, _handle,
-                _onValueChanged));
+  fields(FIELDS(_minValue, _maxValue, _value, _hasWholeNumbers, _fill, _handle, _onValueChanged));
   fields.Animated("value", _value);
   fields.Call("SetValue", &Slider::SetValue);
 }

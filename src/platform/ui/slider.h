@@ -2,7 +2,6 @@
 
 #include "platform/scene/scene_event.h"
 #include "platform/ui/selectable.h"
-#include "platform/ui/sliding.h"
 
 namespace Platform {
 
@@ -20,7 +19,6 @@ class Slider : public Selectable, public IDragHandler {
 
   void SetMaxValue(float value);
   void SetWholeNumbers(bool hasWholeNumbers);
-  void SetDirection(SlideDirection direction);
 
   SceneEvent<float>& OnValueChanged() { return _onValueChanged; }
   std::string Reading() const override;
@@ -41,7 +39,6 @@ class Slider : public Selectable, public IDragHandler {
   float _maxValue = 1;
   float _value = 0;
   bool _hasWholeNumbers = false;
-  SlideDirection _direction = SlideDirection::LeftToRight;
   Handle<RectTransform> _fill;
   Handle<RectTransform> _handle;
   SceneEvent<float> _onValueChanged;

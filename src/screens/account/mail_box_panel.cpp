@@ -26,17 +26,8 @@ namespace {
 using Message = std::shared_ptr<Model::PlayerMessage>;
 
 enum class MessageButton : int32_t { None, Claim, Delete };
-constexpr auto EnumNames(MessageButton) {
-  using enum MessageButton;
-  return std::to_array<Base::EnumEntry>({{None, "None"}, {Claim, "Claim"}, {Delete, "Delete"}});
-}
 
 enum class MailBoxContent : int32_t { Nothing, Letters, Loading };
-constexpr auto EnumNames(MailBoxContent) {
-  using enum MailBoxContent;
-  return std::to_array<Base::EnumEntry>(
-      {{Nothing, "Nothing"}, {Letters, "Letters"}, {Loading, "Loading"}});
-}
 
 // A letter in the list.
 class MessageSlotBehaviour : public SceneObject {
@@ -61,8 +52,7 @@ class MessageSlotBehaviour : public SceneObject {
   void DeleteMessage() { Mailbox().ClearMessage(Services(), _message, {}); }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch));
-    fields.SwitchOf<MessageButton>(FIELDS(_buttonSwitch));
+    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch, _buttonSwitch));
     fields.Press("OpenMessage", &MessageSlotBehaviour::OpenMessage);
     fields.Press("ClaimMessage", &MessageSlotBehaviour::ClaimMessage);
     fields.Press("DeleteMessage", &MessageSlotBehaviour::DeleteMessage);
@@ -119,8 +109,7 @@ class MailBoxPanel : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_grid, _isAnythingToClaimSwitch, _isAnythingAbleToRemoveSwitch));
-    fields.SwitchOf<MailBoxContent>(FIELDS(_contentSwitch));
+    fields(FIELDS(_grid, _isAnythingToClaimSwitch, _isAnythingAbleToRemoveSwitch, _contentSwitch));
     fields.Press("ClaimAll", &MailBoxPanel::ClaimAll);
     fields.Press("ClearAll", &MailBoxPanel::ClearAll);
   }

@@ -25,13 +25,6 @@ namespace {
 using Ostrel::Vantic::OstrelButton;
 
 enum class InfoState : int32_t { Disabled, Checking, Correct, Incorrect };
-constexpr auto EnumNames(InfoState) {
-  using enum InfoState;
-  return std::to_array<Base::EnumEntry>({{Disabled, "Disabled"},
-                                         {Checking, "Checking"},
-                                         {Correct, "Correct"},
-                                         {Incorrect, "Incorrect"}});
-}
 
 // Lets the player change his name. The server checks the new name as soon as he pauses typing.
 class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConfig> {
@@ -81,8 +74,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_nameInputField, _nameLength, _nameLengthLimitReached, _wrongNameInfo,
-                  _changeNameButton, _cancelButton, _inputAutoCheckNameCooldown));
-    fields.SwitchOf<InfoState>(FIELDS(_infoSwitch));
+                  _changeNameButton, _cancelButton, _inputAutoCheckNameCooldown, _infoSwitch));
     fields.Call("ChangeName", &HeroProfileCreationPanelBehaviour::ChangeName, _changeNameButton,
                 "_onClick");
     fields.Call("Close",

@@ -29,11 +29,6 @@ namespace {
 constexpr int64_t DAYS_TO_SECONDS = 86400;
 
 enum class RateUsScreen : int32_t { RateUs, FeedbackForm, PositiveFeedback };
-constexpr auto EnumNames(RateUsScreen) {
-  using enum RateUsScreen;
-  return std::to_array<Base::EnumEntry>(
-      {{RateUs, "RateUs"}, {FeedbackForm, "FeedbackForm"}, {PositiveFeedback, "PositiveFeedback"}});
-}
 
 // Whether the text is a single e-mail address, with one "@" between two parts.
 bool IsValidEmail(std::string_view text) {
@@ -75,9 +70,8 @@ class RateUsPopup : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields.SwitchOf<RateUsScreen>(FIELDS(_panelSwitch));
-    fields(FIELDS(_gemsLabel, _emailInputField, _suggestionsInputField, _invalidEmailAlert,
-                  _emptyFeedbackAlert));
+    fields(FIELDS(_panelSwitch, _gemsLabel, _emailInputField, _suggestionsInputField,
+                  _invalidEmailAlert, _emptyFeedbackAlert));
     fields.Press("OnRateGreatButtonPressed", &RateUsPopup::OnRateGreatButtonPressed);
     fields.Press("OnRateFourOrLessButtonPressed", &RateUsPopup::OnRateFourOrLessButtonPressed);
     fields.Press("OnRateUsButtonPressed", &RateUsPopup::OnRateUsButtonPressed);

@@ -90,8 +90,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
   void Describe(Platform::Fields& fields) override {
     AwaitingRewardsPopup::Describe(fields);
-    fields(FIELDS(_name, _placeLabel, _headerLoader, _avatar));
-    fields.SwitchOf(6, FIELDS(_place));
+    fields(FIELDS(_name, _placeLabel, _headerLoader, _avatar, _place));
   }
 
  protected:
@@ -134,8 +133,7 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
   void Describe(Platform::Fields& fields) override {
     AwaitingRewardsPopup::Describe(fields);
-    fields(FIELDS(_leagueImage, _infoText, _modifiedLeagueImage));
-    fields.SwitchOf(3, FIELDS(_leagueModificationSwitch));
+    fields(FIELDS(_leagueImage, _infoText, _modifiedLeagueImage, _leagueModificationSwitch));
   }
 
  protected:

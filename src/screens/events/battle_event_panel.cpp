@@ -31,9 +31,7 @@ class BattleEventRequirementsGridCollectionSlot
  public:
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_switch));
-    fields.SwitchOf<Tables::HeroColor>(FIELDS(_color));
-    fields.SwitchOf<Tables::HeroClass>(FIELDS(_class));
+    fields(FIELDS(_switch, _color, _class));
   }
 
  protected:

@@ -62,8 +62,7 @@ void BestScoreStagesGridCollectionSlot::SetupItem(const ConfigPointer&, const It
 void BestScoreStagesGridCollectionSlot::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
   fields.Above(FIELDS(_panel));
-  fields.SwitchOf<BestScoreEventPanel::LevelState>(FIELDS(_switch));
-  fields(FIELDS(_label, _score, _cost));
+  fields(FIELDS(_switch, _label, _score, _cost));
   fields.Press("OnClickFight", &BestScoreStagesGridCollectionSlot::OnClickFight);
 }
 
@@ -124,8 +123,7 @@ void BestScoreEventStagesContainer::RefreshRankingPosition(const Model::Ranking*
 
 void BestScoreEventStagesContainer::Describe(Platform::Fields& fields) {
   BestScoreEventContainer::Describe(fields);
-  fields(FIELDS(_grid, _score, _position));
-  fields.SwitchOf(kPositionStateCount, FIELDS(_positionSwitch));
+  fields(FIELDS(_grid, _score, _position, _positionSwitch));
 }
 
 void BestScoreEventRankingContainer::Setup(const EventPointer& event) {

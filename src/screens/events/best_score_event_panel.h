@@ -32,10 +32,6 @@ struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
 class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
   enum class LevelState : int32_t { Done, Current, Later };
-  friend constexpr auto EnumNames(LevelState) {
-    using enum LevelState;
-    return std::to_array<Base::EnumEntry>({{Done, "Done"}, {Current, "Current"}, {Later, "Later"}});
-  }
 
   BestScoreEventPanel() : PanelOn(Brannick::PanelType::BestScoreEventPanel) {}
 

@@ -386,8 +386,7 @@ void AscendScreen::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_mainHero, _requirements, _filter, _grid, _button, _autoButton));
   fields.Template(FIELDS(_cardMarks));
-  fields.SwitchOf(3, FIELDS(_noHeroesSwitch));
-  fields(FIELDS(_ascendPopup, _ascendEffect));
+  fields(FIELDS(_noHeroesSwitch, _ascendPopup, _ascendEffect));
   fields.Press("OnClickAscend", &AscendScreen::OnClickAscend);
   fields.Press("OnClickAuto", &AscendScreen::OnClickAuto);
   fields.Press("OnClickEmptySlot", &AscendScreen::OnClickEmptySlot);

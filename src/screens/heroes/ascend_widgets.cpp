@@ -104,8 +104,7 @@ void AscendMainHero::OnClickHero() {
 void AscendMainHero::Describe(Platform::Fields& fields) {
   AscendWidget::Describe(fields);
   fields(FIELDS(_switch, _skeletonLoader, _fullBodyAvatar, _name, _title, _classImage, _beforeStars,
-                _afterStars));
-  fields.SwitchOf<Tables::HeroColor>(FIELDS(_color));
+                _afterStars, _color));
   fields.Press("OnClickHero", &AscendMainHero::OnClickHero);
 }
 

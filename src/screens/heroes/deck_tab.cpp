@@ -154,11 +154,10 @@ void DeckTab::Describe(Platform::Fields& fields) {
   fields(FIELDS(_heroesTeamEditor, _capacity));
   fields.Press("OnSortButtonPressed", &DeckTab::OnSortButtonPressed);
   fields.Press("OnClickIncreaseCapacity", &DeckTab::OnClickIncreaseCapacity);
-  fields(FIELDS(_capacityAlertSwitch, _filterTooltip, _grid));
-  fields(FIELDS(_upgradeCards, _teamLevel));
+  fields(FIELDS(_capacityAlertSwitch, _filterTooltip, _grid, _upgradeCards, _teamLevel));
   fields.Press("OnUpgradeButtonPressed", &DeckTab::OnUpgradeButtonPressed);
   fields.Optional(FIELDS(_inputBlocker));
-  fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
+  fields(FIELDS(_noHeroesSwitch));
 }
 
 }  // namespace Brannick::Ui

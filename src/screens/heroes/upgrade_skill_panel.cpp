@@ -102,11 +102,6 @@ using SkillLevelSlotGridCollection = ShortCollectionOf<SkillLevelSlotGridCollect
 class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
  public:
   enum class LevelState : int32_t { Reachable, MaxCanAscend, Max };
-  friend constexpr auto EnumNames(LevelState) {
-    using enum LevelState;
-    return std::to_array<Base::EnumEntry>(
-        {{Reachable, "Reachable"}, {MaxCanAscend, "MaxCanAscend"}, {Max, "Max"}});
-  }
 
   UpgradeSkillPanel() : PanelOf({.IsFullScreen = false}) {}
   void OnClickUpdate();
@@ -237,9 +232,7 @@ void SkillLevelSlotDisplay::OnClick() {
 
 void SkillLevelSlotDisplay::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_level));
-  fields.SwitchOf<SkillLevelSlot::State>(FIELDS(_stateSwitch));
-  fields(FIELDS(_infoSwitch));
+  fields(FIELDS(_level, _stateSwitch, _infoSwitch));
   fields.Press("OnClick", &SkillLevelSlotDisplay::OnClick);
 }
 
@@ -433,10 +426,8 @@ void UpgradeSkillPanel::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_skillSetter, _heroName, _heroStars, _skillSpeed, _currentLevelLabel,
                 _skillDescription, _nextLevelLabel, _skillDescriptionNextLevel, _maxLevelLabel,
-                _maxAscendText));
-  fields.SwitchOf<LevelState>(FIELDS(_maxLevelSwitch));
-  fields(FIELDS(_isPayableSwitch, _costSetter, _upgradedBump, _skillLevelInfoDisplay, _grid,
-                _indentation, _nextLevelHighlightFormat));
+                _maxAscendText, _maxLevelSwitch, _isPayableSwitch, _costSetter, _upgradedBump,
+                _skillLevelInfoDisplay, _grid, _indentation, _nextLevelHighlightFormat));
   fields.Optional(FIELDS(_skillColor, _scrollCurrentLevel, _scrollNextLevel, _scrollLevelInfo,
                          _arrowUp, _arrowDown, _arrowUpNextLevel, _arrowDownNextLevel,
                          _arrowUpLevelInfo, _arrowDownLevelInfo));

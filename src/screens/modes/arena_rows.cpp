@@ -229,8 +229,7 @@ void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData
 
 void ArenaRewardsRankingSlotBehaviour::Describe(Platform::Fields& fields) {
   RankingSlotBehaviour::Describe(fields);
-  fields(FIELDS(_placesRange, _modifiedLeagueImage, _rewards));
-  fields.SwitchOf(3, FIELDS(_leagueModificationSwitch));
+  fields(FIELDS(_placesRange, _modifiedLeagueImage, _rewards, _leagueModificationSwitch));
 }
 
 void ArenaRankingGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
@@ -247,8 +246,7 @@ void ArenaRankingGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemP
 
 void ArenaRankingGridCollectionSlot::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
-  fields(FIELDS(_slot, _rewardsSlot));
-  fields.SwitchOf<Content>(FIELDS(_contentSwitch));
+  fields(FIELDS(_slot, _rewardsSlot, _contentSwitch));
 }
 
 }  // namespace Brannick::Ui

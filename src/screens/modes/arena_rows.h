@@ -72,11 +72,6 @@ class ArenaRewardsRankingSlotBehaviour : public RankingSlotBehaviour {
 class ArenaRankingGridCollectionSlot : public BasicGridCollectionSlot<Model::RankingSlotData> {
  public:
   enum class Content : int32_t { None, Player, Rewards };
-  friend constexpr auto EnumNames(Content) {
-    using enum Content;
-    return std::to_array<Base::EnumEntry>(
-        {{None, "None"}, {Player, "Player"}, {Rewards, "Rewards"}});
-  }
 
   void Describe(Platform::Fields& fields) override;
 

@@ -42,8 +42,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_heroesTeamEditor, _filterTooltip, _grid));
-    fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
+    fields(FIELDS(_heroesTeamEditor, _filterTooltip, _grid, _noHeroesSwitch));
     fields.Press("OnSortButtonPressed", &EditDefenseTeamPanel::OnSortButtonPressed);
   }
 

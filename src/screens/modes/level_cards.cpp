@@ -39,8 +39,7 @@ void LevelCardBehaviour::StartLevel() {
 
 void LevelCardBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_levelNo));
-  fields.SwitchOf<LevelCard::Status>(FIELDS(_stateSwitch));
+  fields(FIELDS(_levelNo, _stateSwitch));
   fields.Press("StartLevel", &LevelCardBehaviour::StartLevel);
 }
 

@@ -24,13 +24,6 @@ class TextSetter;
 // A floor of the tower or a stage of an expedition, with its status for the player.
 struct LevelCard {
   enum class Status : int32_t { Completed, Current, Locked, ComingSoon };
-  friend constexpr auto EnumNames(Status) {
-    using enum Status;
-    return std::to_array<Base::EnumEntry>({{Completed, "Completed"},
-                                           {Current, "Current"},
-                                           {Locked, "Locked"},
-                                           {ComingSoon, "ComingSoon"}});
-  }
 
   LevelCard(std::shared_ptr<Model::Level> level, uint16_t current);
 

@@ -117,8 +117,7 @@ class PortalExpeditionCardBehaviour : public SceneObject {
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_title, _timer));
-    fields.SwitchOf(2, FIELDS(_isActiveBroadcast));
+    fields(FIELDS(_title, _timer, _isActiveBroadcast));
     fields.Press("OnClick", &PortalExpeditionCardBehaviour::OnClick);
   }
 

@@ -68,7 +68,7 @@ void TowerLevelColorRestriction::Setup(ElementColor color) const {
 
 void TowerLevelColorRestriction::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
-  fields.SwitchOf<Tables::HeroColor>(FIELDS(_colorSwitch));
+  fields(FIELDS(_colorSwitch));
 }
 
 void TowerLevelColorRestrictionGridCollectionSlot::SetupItem(const ConfigPointer&,

@@ -84,8 +84,7 @@ class DailyRewardDisplay : public SceneObject {
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_dayTextSetter, _rewards));
-    fields.SwitchOf<State>(FIELDS(_state));
+    fields(FIELDS(_dayTextSetter, _rewards, _state));
     fields.Optional(FIELDS(_animator));
     fields.Press("OnShortTap", &DailyRewardDisplay::OnShortTap);
   }
@@ -138,8 +137,8 @@ class DailyRewardsPopup : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_rewards, _heroSkeleton, _heroFullBodyAvatar, _featuredHero, _featuredHeroText));
-    fields(FIELDS(_milestones, _points, _progress, _progressBarFillDuration));
+    fields(FIELDS(_rewards, _heroSkeleton, _heroFullBodyAvatar, _featuredHero, _featuredHeroText,
+                  _milestones, _points, _progress, _progressBarFillDuration));
   }
 
  protected:

@@ -48,7 +48,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     PanelOf::Describe(fields);
     fields(
         FIELDS(_title, _info, _price, _allRewards, _gatheredRewards, _beforeFirstMilestoneSwitch));
-    fields.SwitchOf(3, FIELDS(_purchaseInitializedSwitch));
+    fields(FIELDS(_purchaseInitializedSwitch));
     fields.Press("OnBuyButtonPressed", &GamePassDetailsPopup::OnBuyButtonPressed);
   }
 

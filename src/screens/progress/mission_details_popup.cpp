@@ -41,10 +41,6 @@ using Requirement = std::shared_ptr<Model::MissionRequirement>;
 class MissionRequirementBehaviour : public SceneObject {
  public:
   enum class Type : int32_t { Color, Stars, Class };
-  friend constexpr auto EnumNames(Type) {
-    using enum Type;
-    return std::to_array<Base::EnumEntry>({{Color, "Color"}, {Stars, "Stars"}, {Class, "Class"}});
-  }
 
   void Setup(Requirement requirement) {
     _requirement = std::move(requirement);
@@ -69,9 +65,7 @@ class MissionRequirementBehaviour : public SceneObject {
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields(FIELDS(_amountText, _metSwitch, _starsAmount, _classImage, _tooltipOpener,
-                  _requirementsNotMet, _requirementsMet));
-    fields.SwitchOf<Type>(FIELDS(_typeSwitch));
-    fields.SwitchOf<Tables::HeroColor>(FIELDS(_colorSwitch));
+                  _requirementsNotMet, _requirementsMet, _typeSwitch, _colorSwitch));
   }
 
  private:

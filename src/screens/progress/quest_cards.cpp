@@ -146,8 +146,7 @@ void GenericQuestSlotBehaviour::OnGoButtonClick() {
 
 void GenericQuestSlotBehaviour::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
-  fields(FIELDS(_description, _progressCounter, _progressBar));
-  fields.SwitchOf<State>(FIELDS(_switch));
+  fields(FIELDS(_description, _progressCounter, _progressBar, _switch));
   fields.Press("OnClaimButtonClick", &GenericQuestSlotBehaviour::OnClaimButtonClick);
   fields.Press("OnGoButtonClick", &GenericQuestSlotBehaviour::OnGoButtonClick);
 }

@@ -29,13 +29,6 @@ class TextSetter;
 class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsScreenCardData> {
  public:
   enum class State : int32_t { None, InProgress, ToClaim, Collected };
-  friend constexpr auto EnumNames(State) {
-    using enum State;
-    return std::to_array<Base::EnumEntry>({{None, "None"},
-                                           {InProgress, "InProgress"},
-                                           {ToClaim, "ToClaim"},
-                                           {Collected, "Collected"}});
-  }
 
   const ItemPointer& Quest() const { return Item(); }
   void OnClaimButtonClick();

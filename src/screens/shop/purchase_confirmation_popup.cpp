@@ -24,17 +24,12 @@ namespace {
 class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConfirmationConfig> {
  public:
   enum class PurchaseType : int32_t { ShopOffer, MarketplaceItem };
-  friend constexpr auto EnumNames(PurchaseType) {
-    using enum PurchaseType;
-    return std::to_array<Base::EnumEntry>(
-        {{ShopOffer, "ShopOffer"}, {MarketplaceItem, "MarketplaceItem"}});
-  }
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
     fields(
         FIELDS(_rewardsGrid, _availabilityTextSetter, _priceTextSetter, _noBuyLimitTranslationTag));
-    fields.SwitchOf<PurchaseType>(FIELDS(_purchaseTypeSwitch));
+    fields(FIELDS(_purchaseTypeSwitch));
   }
 
  protected:

@@ -289,9 +289,8 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_claimSingleHeroScreen, _claimMultipleHeroesScreen, _heroStarsBroadcast,
                 _isBonusDrawSwitch, _cardReadyToBeClaimedAmbientSwitch, _tapToClaimText,
-                _dontSkipAnimationForHeroWithStars, _showSingleSummonScreenForHeroWithMinStars));
-  fields.SwitchOf<Tables::HeroColor>(FIELDS(_heroColorBroadcast));
-  fields(FIELDS(_animator));
+                _dontSkipAnimationForHeroWithStars, _showSingleSummonScreenForHeroWithMinStars,
+                _heroColorBroadcast, _animator));
   fields.SameObject(FIELDS(_figure));
   fields.Optional(FIELDS(_hiddenCard, _singleSummonAudio, _multiSummonAudio));
   fields.Press("OnClick", &SummonAnimationScreen::OnClick);

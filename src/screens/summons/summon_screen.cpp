@@ -600,11 +600,10 @@ void SummonPreviewScreen::OnHintButtonClick() {
 void SummonPreviewScreen::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_header, _description, _heroes, _visiblePart, _stats, _skillIconTooltip,
-                _starChances, _eventInfo, _mainCurrencyBar, _secondCurrencyBar, _addGemsSwitch));
-  fields(FIELDS(_summonText, _multiSummonText, _summonShardsText, _summonShardsX10Text));
-  fields.SwitchOf(3, FIELDS(_summonButtonStateSwitch));
-  fields(FIELDS(_summonX10ButtonStateSwitch, _summonBrightSwitch, _summonX10BrightSwitch,
-                _summonBadge, _summonX10Badge));
+                _starChances, _eventInfo, _mainCurrencyBar, _secondCurrencyBar, _addGemsSwitch,
+                _summonText, _multiSummonText, _summonShardsText, _summonShardsX10Text,
+                _summonButtonStateSwitch, _summonX10ButtonStateSwitch, _summonBrightSwitch,
+                _summonX10BrightSwitch, _summonBadge, _summonX10Badge));
   fields.Press("OnSummonButtonTap", &SummonPreviewScreen::OnSummonButtonTap);
   fields.Press("OnFreeSummonButtonTap", &SummonPreviewScreen::OnFreeSummonButtonTap);
   fields.Press("OnShardsSummonButtonTap", &SummonPreviewScreen::OnShardsSummonButtonTap);

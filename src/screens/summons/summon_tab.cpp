@@ -50,8 +50,7 @@ class TimerBehaviour : public SceneObject {
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_timer));
-    fields.SwitchOf<SummonTimerType>(FIELDS(_timerLabelMultiSwitch));
+    fields(FIELDS(_timer, _timerLabelMultiSwitch));
   }
 
  private:
@@ -319,9 +318,9 @@ void SummonCardInstanceBehaviour::OnCardSelected() {
 
 void SummonCardInstanceBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_cardBackGround, _summonTitle, _summonDescription, _badge, _eventInfo));
-  fields.SwitchOf<Tables::HeroColor>(FIELDS(_elementalSummonBroadcast));
-  fields(FIELDS(_monthlyHeroRoot, _monthlyHeroAvailableText, _freeMultiSwitch, _stars, _timer));
+  fields(FIELDS(_cardBackGround, _summonTitle, _summonDescription, _badge, _eventInfo,
+                _elementalSummonBroadcast, _monthlyHeroRoot, _monthlyHeroAvailableText,
+                _freeMultiSwitch, _stars, _timer));
   fields.Press("OnCardSelected", &SummonCardInstanceBehaviour::OnCardSelected);
 }
 

@@ -54,7 +54,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
                   _rewardsPopupTitle));
     fields.Call("OnSliderChangeValue", &ExchangeIdleTokensPopup::OnSliderChangeValue, _slider,
                 "_onValueChanged");
-    fields.Press("OnChangeValue", &ExchangeIdleTokensPopup::OnChangeValue, {-1, 1});
+    fields.Call("OnChangeValue", &ExchangeIdleTokensPopup::OnChangeValue);
     fields.Press("OnCtaButtonClicked", &ExchangeIdleTokensPopup::OnCtaButtonClicked);
   }
 
@@ -129,10 +129,6 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
 class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
  public:
   enum class MergeAllSwitchState : int32_t { Disabled, All, X10 };
-  friend constexpr auto EnumNames(MergeAllSwitchState) {
-    using enum MergeAllSwitchState;
-    return std::to_array<Base::EnumEntry>({{Disabled, "Disabled"}, {All, "All"}, {X10, "X10"}});
-  }
 
   MergeHeroShardsPopup() : PanelOf({.IsFullScreen = false}) {}
 
@@ -140,8 +136,8 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   void OnClickMergeAll() { MergeShards(std::min(kMaxAtOnce, MaxValue())); }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_item, _name, _description, _required, _mergeSwitch, _mergeSeveralText));
-    fields.SwitchOf<MergeAllSwitchState>(FIELDS(_mergeAllSwitch));
+    fields(FIELDS(_item, _name, _description, _required, _mergeSwitch, _mergeSeveralText,
+                  _mergeAllSwitch));
     fields.Press("OnClickMerge", &MergeHeroShardsPopup::OnClickMerge);
     fields.Press("OnClickMergeAll", &MergeHeroShardsPopup::OnClickMergeAll);
   }

@@ -46,7 +46,7 @@ TEST(PanelBehaviourTest, PopupsWithoutALayoutBlockTouchesAndClose) {
 
   const auto& popup = *Platform::Template::Load("UI/Popup")->Instantiate(&canvas).Get<Popup>();
   driver.Step();
-  EXPECT_STREQ(driver.Tap("Below").message(), "Below is covered by Canvas/Popup");
+  EXPECT_STREQ(driver.Tap("Below").message(), "Below is covered by Canvas/Popup/Close");
   EXPECT_TRUE(driver.Tap("Popup/Close"));
   EXPECT_TRUE(popup._isClosed);
 }

@@ -110,7 +110,7 @@ class TabsGallery : public SceneObject {
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     using enum Tables::HeroColor;
-    fields.TabsOf<HeroesOfColor, ColorButton>({Red, Green, Blue}, FIELDS(_colors));
+    fields(FIELDS(_colors));
   }
 
  private:
@@ -205,7 +205,24 @@ TEST_F(ListsGallery, LongListsScrollAndCanBeFiltered) {
 }
 
 TEST_F(ListsGallery, TabsWithListsCanBeSwiped) {
-  Show<TabsGallery>("TabsGallery").Show(Heroes);
+  Driver.Find("PanelsManager")->SetActive(false);  // it would cover the gallery
+  Platform::ReadObject(R"(object "TabsGallery" {
+    TabsGallery {}
+    object "Colors" {
+      TabsViewConstantScrollable {}
+      TabsViewGenericTabSet { _tabs: ["./Red" "./Green" "./Blue"] }
+      TabViewGenericButtonSet { _buttons: ["./RedButton" "./GreenButton" "./BlueButton"] }
+      object "Red" { HeroesOfColor { _type: Red } }
+      object "Green" { HeroesOfColor { _type: Green } }
+      object "Blue" { HeroesOfColor { _type: Blue } }
+      object "RedButton" { ColorButton { _type: Red } }
+      object "GreenButton" { ColorButton { _type: Green } }
+      object "BlueButton" { ColorButton { _type: Blue } }
+    }
+  })",
+                       "tabs", &Platform::Canvas::Create("Gallery"))
+      .Get<TabsGallery>()
+      ->Show(Heroes);
   Driver.Step(2);
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("RedButton (selected)"));
   Driver.Picture("gallery/tabs.png");

@@ -29,11 +29,8 @@ TEST(CurveTest, FollowsItsKeys) {
   EXPECT_EQ(Curve::Constant(3).Evaluate(NAN), 3);
 }
 
-TEST(CurveTest, ConvertsToTextAndBack) {
-  for (const char* const text : {"", "0 0, 1 1", "0 0, 0.5 2 0 0, 1 1", "0 1 0 inf, 1 5 0 0"})
-    EXPECT_EQ(Parse(text), Parse(PrintField(Parse(text)))) << text;
-  EXPECT_EQ(PrintField(Curve::Linear()), "0 0, 1 1");
-
+TEST(CurveTest, IsReadFromText) {
+  EXPECT_EQ(Parse("0 0, 1 1"), Curve::Linear());
   Curve curve = Curve::Linear();
   for (const char* const text : {"0", "0 0 1", "0 0, 1 x", "1 0, 0 1", "0 nan", "0 0 0 0 0"})
     EXPECT_FALSE(ParseField(text, curve)) << text;

@@ -14,13 +14,12 @@
 #include "platform/math/random.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene_loader.h"
-#include "platform/theme/auto_part.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/grid_layout_group.h"
 #include "sample_screen.h"
 #include "tests/support/platform/content_check.h"
-#include "tests/support/platform/tree_writer.h"
 
 namespace Platform {
 namespace {
@@ -158,25 +157,19 @@ TEST_F(ContentTest, RecordsCanBeReadAlone) {
     EXPECT_THROW(ReadRecord(text, "file", prize), ContentError) << text;
 }
 
-// Checks that no visible object covers another one. Inactive templates and the insides of controls
-// don't count.
+// Checks that no visible object covers another one. Inactive templates and objects without any
+// content don't count.
 void ExpectNoneCovered(const GameObject& object) {
-  std::vector<const GameObject*> children;
+  std::vector<Rect> taken;
   for (const auto& child : object.Children()) {
-    const AutoPart* const part = child->Get<AutoPart>();
-    const bool isInner = part && part->Kind() == AutoKind::Inner;
-    if (child->IsActive() && !isInner) children.push_back(child.get());
-  }
-  for (size_t i = 0; i < children.size(); ++i) {
-    const Rect bounds = children[i]->Transform().AsRectangle()->BoundsIn(object.Transform());
-    const bool isEmptyList = children[i]->Get<ILayoutGroup>() && children[i]->ChildCount() == 0;
-    EXPECT_TRUE(isEmptyList || bounds.Width * bounds.Height > 0) << children[i]->Path();
-    for (size_t k = 0; k < i; ++k) {
-      EXPECT_FALSE(
-          bounds.Overlaps(children[k]->Transform().AsRectangle()->BoundsIn(object.Transform())))
-          << children[i]->Path() << " and " << children[k]->Path();
-    }
-    ExpectNoneCovered(*children[i]);
+    if (!child->GetInChildren<Graphic>()) continue;
+    const Rect area = child->Transform().AsRectangle()->BoundsIn(object.Transform());
+    const Rect inside{area.X + 1, area.Y + 1, area.Width - 2, area.Height - 2};
+    EXPECT_TRUE(inside.Width > 0 && inside.Height > 0) << child->Path();
+    for (const Rect& other : taken)
+      EXPECT_FALSE(inside.Overlaps(other)) << child->Path();
+    taken.push_back(area);
+    ExpectNoneCovered(*child);
   }
 }
 
@@ -194,8 +187,7 @@ TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   EXPECT_EQ(screen._icons.size(), 1U);
   EXPECT_TRUE(screen._icons[0]);
   EXPECT_EQ(screen._prizes.at(0).Name->Object().Path(), "LevelScreen/Name");
-  ASSERT_EQ(screen._speedSwitch->_states.size(), 3U);
-  EXPECT_EQ(screen._speedSwitch->_states[2]->Path(), "LevelScreen/SpeedSwitch/Fast");
+  EXPECT_EQ(screen._speedSwitch->_states.size(), 2U);
   EXPECT_FALSE(screen._customHint);
   EXPECT_EQ(screen._scroller->_content->Object().Parent(), &screen._scroller->_window->Object());
 
@@ -204,7 +196,6 @@ TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   const LevelSlot& slot = *spawner.Template->Get<LevelSlot>();
   EXPECT_EQ(slot._screen, &screen)
       << "the slot refers to the screen instead of creating another one";
-  EXPECT_EQ(slot._hint->Object().Parent(), &screen._slots->Object());
   ASSERT_EQ(spawner.Rows.size(), 1U);
   EXPECT_TRUE(spawner.Rows[0]->Object().Get<ILayoutGroup>());
   ExpectNoneCovered(object);
@@ -213,15 +204,10 @@ TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   screen._startButton->Press();
   EXPECT_TRUE(screen._isStarted);
   EXPECT_FALSE(object.FindChild("OnClickStart")) << "the operation already has a button";
-  object.FindChild("OpenTab 2")->Get<Button>()->Press();
-  EXPECT_EQ(screen._tab, 2);
   screen._slots->_onSpawned(screen._slots.Get());
   EXPECT_EQ(screen._spawned, screen._slots)
       << "events are also bound if the layout doesn't contain them";
   EXPECT_EQ(_logged, "");
-
-  const std::string text = WriteTree(object);
-  EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
 }
 
 TEST_F(ContentTest, ReferencesUseComponentsOfTheLayout) {
@@ -288,8 +274,6 @@ TEST_F(ContentTest, AllComponentsOfAClassUseItsPart) {
   EXPECT_EQ(object.ChildCount(), 4U);
   EXPECT_EQ(items.Rows[0]->Object().Get<GridLayoutGroup>()->CellSize(), Vector2(120, 160));
   EXPECT_EQ(Template::Load("UI/ItemCard")->Object().Get<ItemCard>()->_name->_text, "drawn");
-  const std::string text = WriteTree(object);
-  EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
   std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");
 }
 
@@ -372,50 +356,6 @@ TEST(Content, AllClassesCanBeCreated) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-// A view with tabs, as in a toolkit, and a screen that uses it.
-struct Tab : UiComponent {
-  virtual ~Tab() = 0;
-};
-Tab::~Tab() = default;
-
-struct TabView : UiComponent {
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
-    fields.PerState(FIELDS(_pages));
-    fields.Choices(FIELDS(_buttons));
-  }
-  std::vector<Handle<Tab>> _pages;
-  std::vector<Handle<Button>> _buttons;
-};
-
-struct SpeedTab : Tab {
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
-    fields.OwnState(FIELDS(_speed));
-  }
-  Speed _speed = Speed::None;
-};
-
-struct TabbedScreen : UiComponent {
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
-    fields.TabsOf<SpeedTab>({Speed::Fast, Speed::Slow}, FIELDS(_view));
-  }
-  Handle<TabView> _view;
-};
-
-const Registered<Tab, TabView, SpeedTab, TabbedScreen> registeredTabs;
-
-TEST_F(ContentTest, AScreenDefinesItsTabs) {
-  GameObject& object = ReadObject("object \"A\" { TabbedScreen {} }", "tabs");
-  const TabView& view = *object.Get<TabbedScreen>()->_view;
-  ASSERT_EQ(view._pages.size(), 2U);
-  EXPECT_EQ(dynamic_cast<SpeedTab&>(*view._pages[1])._speed, Speed::Slow);
-  EXPECT_EQ(view._pages[1]->Object().Name(), "Slow");
-  EXPECT_EQ(view._buttons.at(1)->Object().Name(), "SlowButton");
-  EXPECT_EQ(_logged, "");
-}
-
 template <class Item>
 struct Grid : Component {};
 using CaptionGrid = Grid<Caption>;
@@ -424,7 +364,6 @@ const Registered<CaptionGrid> registeredGrid("CaptionGrid");
 TEST_F(ContentTest, ClassesCanBeFoundByTheirAliases) {
   GameObject& object = ReadObject("object \"A\" { CaptionGrid {} }", "grid");
   EXPECT_TRUE(object.Get<CaptionGrid>());
-  EXPECT_THAT(WriteTree(object), HasSubstr("CaptionGrid {}"));
 }
 
 // A component that needs four others of the next smaller size.
@@ -492,122 +431,12 @@ TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
   }
 }
 
-// A random tree with everything that a layout can contain.
-class RandomTree {
- public:
-  explicit RandomTree(uint64_t seed) : _random(seed) {
-    const std::string first(1, static_cast<char>('A' + _random.Range(0, 3)));
-    _objects.push_back(&GameObject::Create(first));
-    const int count = _random.Range(1, 25);
-    for (int i = 0; i < count; ++i)
-      _objects.push_back(&GameObject::Create(Name(), &Any(_objects), _random.Range(0, 4) > 0));
-    for (GameObject* const object : _objects)
-      AddComponents(*object);
-    for (Component* const component : _components)
-      SetFields(component->Description(), component);
-  }
-
-  GameObject& Root() { return *_objects.front(); }
-
- private:
-  template <class T>
-  T& Any(const std::vector<T*>& among) {
-    return *among[_random.Range(0, static_cast<int>(among.size()))];
-  }
-
-  std::string Name() {
-    const char* const names[] = {"Row", "Row", "a/b",     "",  "x[1]",
-                                 "50%", "A:B", "\"ü\"\n", "#", " "};
-    return names[_random.Range(0, static_cast<int>(std::size(names)))];
-  }
-
-  void AddComponents(GameObject& object) {
-    const char* const classes[] = {"Caption",  "BarGauge", "Spawner",     "LevelSlot",
-                                   "Scroller", "Animator", "LevelScreen", "RectTransform"};
-    object.SetLayer(_random.Range(0, 3));
-    for (int i = _random.Range(0, 4); i > 0; --i) {
-      const char* const name = classes[_random.Range(0, static_cast<int>(std::size(classes)))];
-      if (name == std::string_view("RectTransform") && object.Get<RectTransform>()) continue;
-      object.Add(*ClassInfo::Find(name));
-    }
-    for (const auto& component : object.Components())
-      _components.push_back(component.get());
-  }
-
-  void SetFields(const Description& description, void* owner) {
-    for (const Field& field : description.Fields) {
-      if (_random.Range(0, 3) == 0) Set(*field.Type, field.In(owner));
-    }
-  }
-
-  void Set(const FieldType& type, void* to) {
-    switch (type.Kind) {
-      case FieldKind::Reference: {
-        EngineObject& target = _random.Range(0, 3) == 0
-                                   ? static_cast<EngineObject&>(Any(_objects))
-                                   : static_cast<EngineObject&>(Any(_components));
-        if (type.Accepts(target)) static_cast<HandleBase*>(to)->Point(&target);
-        break;
-      }
-      case FieldKind::List:
-        type.List->Resize(to, _random.Range(0, 4));
-        for (size_t i = 0; i < type.List->Count(to); ++i)
-          Set(*type.Element, type.List->At(to, i));
-        break;
-      case FieldKind::Record:
-        SetFields(type.Record(), to);
-        break;
-      case FieldKind::Event:
-        Bind(static_cast<SceneEventBase*>(to)->Bindings);
-        break;
-      case FieldKind::Text:
-        *static_cast<std::string*>(to) = Name();
-        break;
-      case FieldKind::Enum:
-        ParseValue(type, type.Enumerators[_random.Range(0, 2)].name, to);
-        break;
-      default:
-        for (const char* const text : {"true", "-7", "0.1", "1e-7, 2", "1, 2, 3", "0, 0, 0.3, 1"}) {
-          if (ParseValue(type, text, to)) break;
-        }
-    }
-  }
-
-  void Bind(std::vector<EventBinding>& bindings) {
-    Component& target = Any(_components);
-    using enum EventBinding::Passing;
-    if (target.Description().FindOperation("SetText")) {
-      bindings.push_back({&target, "SetText", Fixed, Name(), {}});
-    } else if (target.Description().FindOperation("Close")) {
-      bindings.push_back({&target, "Close", None, "", {}});
-      bindings.push_back({&target, "SetSpeed", Fixed, "Fast", {}});
-    }
-  }
-
-  Random _random;
-  std::vector<GameObject*> _objects;
-  std::vector<Component*> _components;
-};
-
-TEST_F(ContentTest, AnyTreeSurvivesWritingAndReading) {
-  for (uint64_t seed = 0; seed < 300; ++seed) {
-    GameObject& tree = RandomTree(seed).Root();
-    const std::string text = WriteTree(tree);
-    GameObject& again = ReadObject(text, "tree");
-    ASSERT_EQ(WriteTree(again), text) << seed;
-    ASSERT_EQ(WriteTree(Copy(tree)), text) << seed;
-    Destroy(&tree);
-    _runtime.Step(0);
-  }
-}
-
 // A damaged layout is either read or refused. If it is refused, nothing of it is left.
 TEST_F(ContentTest, DamagedLayoutsDoNoHarm) {
   Random random(1);
-  const std::string good = WriteTree(RandomTree(7).Root()) + std::string(kLevels);
   int readCount = 0;
   for (int round = 0; round < 3000; ++round) {
-    std::string text(round % 2 ? std::string_view(good) : kLevels);
+    std::string text(kLevels);
     for (int i = random.Range(1, 4); i > 0; --i) {
       const size_t from = random.Range(0, static_cast<int>(text.size()));
       const size_t length = random.Range(0, 30);
@@ -632,10 +461,6 @@ TEST_F(ContentTest, DamagedLayoutsDoNoHarm) {
     try {
       ReadScene(text, "damaged", scene);
       ++readCount;
-      const std::string written = WriteTree(scene);
-      Scene again("");
-      ReadScene(written, "written", again);
-      ASSERT_EQ(WriteTree(again), written);
     } catch (const ContentError& error) {
       ASSERT_TRUE(scene.Roots().empty()) << error.what();
     }

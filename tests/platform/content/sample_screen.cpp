@@ -48,7 +48,7 @@ void Prize::Describe(Fields& fields) {
 void LevelSlot::Describe(Fields& fields) {
   UiComponent::Describe(fields);
   fields(FIELDS(_level, _screen));
-  fields.Shared("Hint", FIELDS(_hint));
+  fields.Optional(FIELDS(_hint));
 }
 
 void Scroller::Describe(Fields& fields) {
@@ -65,14 +65,13 @@ void Scroller::Arrange(UnplacedObjects& open) {
 void LevelScreen::Describe(Fields& fields) {
   UiComponent::Describe(fields);
   fields(FIELDS(_hero, _speed, _indentation, _offset, _format, _tags, _clips, _title, _progress,
-                _scroller, _icons, _prizes, _startButton, _onClosed));
-  fields.SwitchOf<Speed>(FIELDS(_speedSwitch));
+                _scroller, _icons, _prizes, _startButton, _onClosed, _speedSwitch));
   fields.SpawnerOf<LevelSlot>(FIELDS(_slots));
   fields.SameObject(FIELDS(_group));
   fields.Optional(FIELDS(_customHint));
   fields.Call("OnScrolled", &LevelScreen::OnScrolled, _scroller, "_onScrolled");
   fields.Call("OnSpawned", &LevelScreen::OnSpawned, _slots, "_onSpawned");
-  fields.Press("OpenTab", &LevelScreen::OpenTab, {1, 2});
+  fields.Call("OpenTab", &LevelScreen::OpenTab);
   fields.Press("Close", &LevelScreen::Close);
   fields.Press("OnClickStart", &LevelScreen::OnClickStart, _startButton);
   fields.Call("SetSpeed", &LevelScreen::SetSpeed);

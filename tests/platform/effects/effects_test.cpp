@@ -66,7 +66,6 @@ TEST_F(EffectsTest, ParticleColoursChangeOverTheirLifetime) {
   particles.SetStartColor(Color{1, 0.5F, 0, 1});
   Gradient fading;
   ASSERT_TRUE(ParseField("0 1 1 1 1, 1 1 1 1 0", fading));
-  EXPECT_EQ(PrintField(fading), "0 1 1 1 1, 1 1 1 1 0");
   EXPECT_FALSE(ParseField("0 1 1 1", fading));
   particles.SetColorOverLifetime(fading);
   const Particle half{.Color = {1, 0.5F, 0, 1}, .Lifetime = 2, .Remaining = 1};

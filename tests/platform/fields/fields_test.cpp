@@ -23,9 +23,6 @@ bool ParseField(std::string_view text, Sound& to) {
   to.Length = static_cast<int>(text.size());
   return !text.empty();
 }
-std::string PrintField(const Sound& sound) {
-  return std::string(sound.Length, '#');
-}
 
 class IBadge {
  public:
@@ -111,16 +108,16 @@ class FieldsTest : public testing::Test {
 
 TEST_F(FieldsTest, ValuesConvertToAndFromText) {
   struct Case {
-    std::string_view Field, Text, Printed, Wrong;
+    std::string_view Field, Text, Wrong;
   };
   for (const Case& each : std::initializer_list<Case>{
-           {"_enabled", "false", "false", "0"},
-           {"_power", " -12 ", "-12", "12x"},
-           {"_power", "2147483647", "2147483647", "2147483648"},
-           {"_title", " any text ", " any text ", ""},
-           {"_side", "NULL", "NULL", "right"},
-           {"_side", "7", "7", "256"},
-           {"_sound", "abc", "###", ""},
+           {"_enabled", "false", "0"},
+           {"_power", " -12 ", "12x"},
+           {"_power", "2147483647", "2147483648"},
+           {"_title", " any text ", ""},
+           {"_side", "NULL", "right"},
+           {"_side", "7", "256"},
+           {"_sound", "abc", ""},
        }) {
     const Field* const field = _card.Description().FindField(each.Field);
     ASSERT_TRUE(field) << each.Field;
@@ -128,11 +125,10 @@ TEST_F(FieldsTest, ValuesConvertToAndFromText) {
     if (!each.Wrong.empty()) {
       EXPECT_FALSE(ParseValue(*field->Type, each.Wrong, field->In(&_card))) << each.Wrong;
     }
-    EXPECT_EQ(PrintValue(*field->Type, field->In(&_card)), each.Printed);
   }
   Vector3 position;
   EXPECT_TRUE(ParseValue(kFieldType<Vector3>, "1, -2.5 ,3e2", &position));
-  EXPECT_EQ(PrintValue(kFieldType<Vector3>, &position), "1, -2.5, 300");
+  EXPECT_EQ(position, (Vector3{1, -2.5F, 300}));
   EXPECT_FALSE(ParseValue(kFieldType<Vector3>, "1, 2", &position));
   EXPECT_FALSE(ParseValue(kFieldType<Vector2>, "1, 2, 3", &position));
 }

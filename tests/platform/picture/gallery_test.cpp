@@ -8,7 +8,6 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/drop_down.h"
 #include "platform/ui/label.h"
-#include "platform/ui/scroll_bar.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text_field.h"
@@ -34,9 +33,8 @@ object "Gallery" {
   object "Hint" {
     Label { _text: "<b>Bold</b>, <i>italic</i>, <size=70%>small</size> and <sprite name=\"Gold\"> 25, <link=\"more\">a link</link>, 日本語の文章もきれいに折り返されます。" }
   }
-  object "Place" { ScrollBar { _size: 0.3 } }
   object "List" {
-    ScrollView { _content: "./Content" _verticalScrollBar: "Gallery/Place" }
+    ScrollView { _content: "./Content" }
     object "Content" {
       RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0.5, 1) _sizeDelta: (0, 900) }
       VerticalLayoutGroup { _spacing: 12 _expandsWidth: true }

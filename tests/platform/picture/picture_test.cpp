@@ -142,28 +142,6 @@ TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
   EXPECT_EQ(At(0, 25), "1D1D1D");
 }
 
-TEST_F(PictureTest, MissingPicturesAreTilesInTheirOwnColours) {
-  Image& image = Make<Image>("image", {-50, -50, 100, 100});
-  const auto show = [&](const char* name) {
-    auto sprite = std::make_shared<Sprite>();
-    sprite->SetName(name);
-    image.SetSprite(sprite);
-    return At(-40, 0);
-  };
-  EXPECT_NE(show("Sword"), show("Shield"));
-  EXPECT_EQ(show("Sword"), show("Sword"));
-  // Tiles of the battle's colours differ in shape as well.
-  std::set<std::string> shapes;
-  for (const char* const name : {"RedTile", "GreenTile", "YellowTile", "BlueTile", "PurpleTile"}) {
-    show(name);
-    std::string shape;
-    for (const Vector2 place : {Vector2{0, 46}, Vector2{33, 33}, Vector2{47, 0}, Vector2{36, 24}})
-      shape += At(place.X, place.Y) == At(60, 0) ? '.' : '#';
-    shapes.insert(shape);
-  }
-  EXPECT_EQ(shapes.size(), 5U) << testing::PrintToString(shapes);
-}
-
 TEST_F(PictureTest, EffectsAreDrawnInTheWorld) {
   GameObject& sparks = GameObject::Create("sparks");
   auto& particles = sparks.Add<ParticleSystem>();
@@ -186,7 +164,7 @@ TEST_F(PictureTest, AFigureWithoutPicturesShowsItsBones) {
   figure->Bounds = {-50, 0, 100, 200};
   Make<SkeletonGraphic>("hero", {-300, 0, 0, 0}).SetData(figure);
   const std::string body = At(-340, 20);
-  EXPECT_NE(body, PrintField(HexColor{Theme::Current().Background}).substr(1));
+  EXPECT_NE(body, At(300, 20)) << "the background";
   EXPECT_NE(At(-300, 100), body) << "the head is missing";
 }
 

@@ -1,12 +1,10 @@
-// Tests screens without a layout. The theme decides how they look, and AutoRows places their parts.
+// Tests screens without a layout. Their parts are below each other, and the theme draws them.
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/fields.h"
 #include "platform/picture/screen_lister.h"
-#include "platform/theme/auto_part.h"
-#include "platform/theme/caption.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
@@ -147,55 +145,8 @@ class MergePopup : public UiComponent {
   Handle<StateSwitch> _requiredColorSwitch, _mergeSwitch, _mergeAllSwitch;
 };
 
-// A screen with more content than fits.
-class ProfilePanel : public UiComponent {
- public:
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
-    fields.SameObject(FIELDS(_canvas, _rayCaster, _backdrop));
-    fields(FIELDS(_avatar, _frame, _playerName, _playerId, _levelLabel, _energyBar, _clan, _gold,
-                  _gems, _dust, _winsLabel, _lossesLabel, _favouriteHero, _bio, _seasonSwitch,
-                  _musicToggle, _soundToggle, _badgeOne, _badgeTwo, _badgeThree, _effects));
-    fields.Press("Close", &ProfilePanel::Close);
-    fields.Press("OnClickRename", &ProfilePanel::Close);
-    fields.Press("OnClickShareProfile", &ProfilePanel::Close);
-  }
-  void Close() {}
-  Handle<Canvas> _canvas;
-  Handle<RayCaster> _rayCaster;
-  Handle<InvisibleGraphic> _backdrop;
-  Handle<Image> _avatar, _frame;
-  Handle<Label> _playerName, _playerId, _levelLabel;
-  Handle<StateSwitch> _energyBar;
-  Handle<GoodCard> _clan;
-  Handle<ResourceCard> _gold, _gems, _dust;
-  Handle<Label> _winsLabel, _lossesLabel;
-  Handle<GoodCard> _favouriteHero;
-  Handle<Label> _bio;
-  Handle<StateSwitch> _seasonSwitch;
-  Handle<Toggle> _musicToggle, _soundToggle;
-  Handle<Image> _badgeOne, _badgeTwo, _badgeThree;
-  Handle<GameObject> _effects;
-};
-
-class EventsPanel : public UiComponent {
- public:
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
-    fields(FIELDS(_title, _newsTab, _rankingTab, _hint));
-    fields.Pages(FIELDS(_news, _ranking));
-    fields.Press("Close", &EventsPanel::Close);
-  }
-  void Close() {}
-  Handle<Label> _title;
-  Handle<TabButton> _newsTab, _rankingTab;
-  Handle<GoodCard> _news;
-  Handle<ResourceCard> _ranking;
-  Handle<Label> _hint;
-};
-
-const Registered<EventsPanel, ProfilePanel, StateSwitch, GoodCard, ResourceCard, HeroDetailsPanel,
-                 GoodsItem, GoodsSpawner, TabButton, InventoryPanel, MergePopup>
+const Registered<StateSwitch, GoodCard, ResourceCard, HeroDetailsPanel, GoodsItem, GoodsSpawner,
+                 TabButton, InventoryPanel, MergePopup>
     registered;
 
 class UndrawnTest : public testing::Test {
@@ -274,56 +225,6 @@ TEST_F(UndrawnTest, Merge) {
   EXPECT_EQ(FindFlaws(), "");
 }
 
-TEST_F(UndrawnTest, ACrowdedScreenScrolls) {
-  auto& panel = Open<ProfilePanel>("UI/ProfilePanel");
-  for (Label* const label : panel.Object().GetAllInChildren<Label>())
-    label->SetText("Some text");
-  panel._energyBar->State = "64%";
-  panel._bio->SetText("Plays in the evening, mostly with archers, and never gives up a tower.");
-  _driver.Step(30);
-  _driver.Picture("profile.png");
-  EXPECT_EQ(FindFlaws(), "");
-  EXPECT_FALSE(_driver.Tap("SoundToggle"));
-  EXPECT_TRUE(_driver.Drag("Gold/Icon", {0, 900}));
-  ASSERT_TRUE(_driver.RunUntilIdle());
-  EXPECT_TRUE(_driver.Tap("SoundToggle"));
-  _driver.Picture("profile_end.png");
-  EXPECT_EQ(FindFlaws(), "");
-}
-
-TEST_F(UndrawnTest, CopiesInAnEmptyRoomAreLinedUpUnlessTheyWereMoved) {
-  auto& panel = Open<ProfilePanel>("UI/ProfilePanel");
-  const auto made = Template::Load("UI/GoodCard");
-  RectTransform* cards[3];
-  for (RectTransform*& card : cards) {
-    card = made->Instantiate(panel._effects.Get()).Transform().AsRectangle();
-    card->SetAnchors({0.5F, 0.5F}, {0.5F, 0.5F});
-    card->SetSize({250, 100});
-  }
-  _driver.Step();
-  EXPECT_EQ(cards[0]->AnchoredPosition().Y, cards[1]->AnchoredPosition().Y);
-  EXPECT_GT(cards[1]->AnchoredPosition().X, cards[0]->AnchoredPosition().X + 250);
-  EXPECT_LT(cards[2]->AnchoredPosition().Y, cards[0]->AnchoredPosition().Y - 100);
-  RectTransform& token = *made->Instantiate(panel._effects.Get()).Transform().AsRectangle();
-  token.SetAnchoredPosition({20, 30});
-  _driver.Step();
-  EXPECT_EQ(token.AnchoredPosition(), Vector2(20, 30));
-}
-
-TEST_F(UndrawnTest, NamesOfFieldsAndOperationsBecomeWords) {
-  for (const auto& [name, shown] : std::initializer_list<std::pair<const char*, const char*>>{
-           {"_rewardIconImage", "Reward Icon"},
-           {"OnClickMergeAll", "Merge All"},
-           {"OkButtonClicked", "Ok"},
-           {"_hpBar", "Hp"},
-           {"PlayerID2", "Player ID 2"},
-           {"GameXPLabel", "Game XP"},
-           {"Button", "Button"},
-           {"Online", "Online"}}) {
-    EXPECT_EQ(ShownName(name), shown) << name;
-  }
-}
-
 TEST_F(UndrawnTest, TextsAreAlwaysReadable) {
   auto& popup = Open<MergePopup>("UI/MergePopup");
   popup._name->SetText("dark on dark");
@@ -338,22 +239,6 @@ TEST_F(UndrawnTest, TextsAreAlwaysReadable) {
   };
   EXPECT_EQ(count(dark), 0);
   EXPECT_EQ(count({1, 0.3F, 0.3F, 1}), 3) << "a colour that is readable stays";
-}
-
-TEST_F(UndrawnTest, PagesShareTheSameArea) {
-  auto& panel = Open<EventsPanel>("UI/EventsPanel");
-  panel._hint->SetText("Ends in two days");
-  panel._ranking->Object().SetActive(false);
-  _driver.Step(2);
-  const Rect news = panel._news->Rectangle().BoundsIn(panel.Transform());
-  panel._news->Object().SetActive(false);
-  panel._ranking->Object().SetActive(true);
-  _driver.Step(2);
-  const Rect ranking = panel._ranking->Rectangle().BoundsIn(panel.Transform());
-  EXPECT_FLOAT_EQ(news.Top(), ranking.Top());
-  EXPECT_EQ(news.Width, ranking.Width);
-  _driver.Picture("events.png");
-  EXPECT_EQ(FindFlaws(), "");
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "platform/ui/drop_down.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input.h"
-#include "platform/ui/scroll_bar.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text_field.h"
 #include "platform/ui/toggle.h"
@@ -150,23 +149,8 @@ TEST_F(ControlsTest, SliderStaysInItsRangeAndReportsChanges) {
   _driver.MoveBy({400, 0});
   _driver.Release();
   EXPECT_EQ(slider.Value(), 10);
-  slider.SetDirection(SlideDirection::RightToLeft);
-  slider.SetValue(2);
-  EXPECT_FLOAT_EQ(fill.AnchorMin().X, 0.8F);
   slider.SetMaxValue(1);
   EXPECT_EQ(slider.Value(), 1);
-}
-
-TEST_F(ControlsTest, ScrollBarIsDraggedByItsHandle) {
-  ScrollBar& bar = MakeControl<ScrollBar>("bar");  // the bar is 200 pixels wide
-  bar.SetSize(0.5F);
-  bar.SetValue(0.5F);
-  ASSERT_TRUE(_driver.Press("bar"));
-  _driver.MoveBy({25, 0});
-  EXPECT_FLOAT_EQ(bar.Value(), 0.75F);
-  _driver.MoveBy({-200, 0});
-  _driver.Release();
-  EXPECT_EQ(bar.Value(), 0);
 }
 
 TEST_F(ControlsTest, TextFieldOnlyReportsTypedText) {

@@ -5,7 +5,6 @@
 #include "platform/content/content.h"
 #include "platform/fields/set_field.h"
 #include "platform/ui/input.h"
-#include "platform/ui/scroll_bar.h"
 #include "ui_fixture.h"
 
 namespace Platform {
@@ -108,20 +107,6 @@ TEST_F(ScrollViewTest, KeepsItsPositionInAPopupThatGrowsFromZero) {
     EXPECT_EQ(Place(), (Vector2{-100, 300})) << scale;
     EXPECT_EQ(_content.BoundsIn(_view.Transform()), (Rect{-150, -150, 300, 500})) << scale;
   }
-}
-
-TEST_F(ScrollViewTest, BarsAndViewFollowEachOther) {
-  ScrollBar& bar = Make<ScrollBar>("bar", {60, -50, 20, 100});
-  bar.SetDirection(SlideDirection::BottomToTop);
-  SetField(_view, "_verticalScrollBar", bar);
-  _view.SetEnabled(false);
-  _view.SetEnabled(true);
-  _view.SetNormalizedPosition(0.5F, Axis::Vertical);
-  _driver.Step();
-  EXPECT_FLOAT_EQ(bar.Size(), 0.2F);
-  EXPECT_FLOAT_EQ(bar.Value(), 0.5F);
-  bar.SetValue(0);
-  EXPECT_EQ(Place().Y, 400);
 }
 
 TEST_F(ScrollViewTest, ContentCanOnlyBeTouchedInsideTheView) {

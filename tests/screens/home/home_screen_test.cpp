@@ -36,6 +36,12 @@ class FriendsTestButton : public SceneObject {
     SceneObject::Describe(fields);
     fields.Press("OpenFriends", &FriendsTestButton::OpenFriends);
   }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    Transform().AsRectangle()->SetSize({98, 98});
+  }
 };
 const Platform::Registered<FriendsTestButton> registered;
 const PlacedOn<FriendsTestButton> placed("HomeRight");

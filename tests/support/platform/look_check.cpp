@@ -6,7 +6,6 @@
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_part.h"
-#include "platform/theme/auto_rows.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
@@ -102,7 +101,7 @@ class Critic {
     }
     const bool isSeen = label && label->IsEnabled() && label->ShownColor().A > kFaint;
     if (isSeen && label->CharacterCount() > 0) LookAtText(*label, window);
-    if (object.Get<AutoRows>()) LookAtParts(object);
+    LookAtParts(object);
     for (const auto& child : object.Children())
       Look(*child, window);
   }
@@ -130,8 +129,7 @@ class Critic {
     std::vector<const AutoPart*> parts;
     for (const auto& child : object.Children()) {
       const AutoPart* const part = child->Get<AutoPart>();
-      const bool isThing = part && part->IsInRows() && part->Kind() != AutoKind::Room;
-      if (!isThing || part->SharesPlace() || !child->IsActive()) continue;
+      if (!part || !part->IsInRow() || !child->IsActive()) continue;
       const Rect area = AreaOf(part->Rectangle());
       if (!Holds(AreaOf(*object.Transform().AsRectangle()), area))
         Blame(*part, "leaves its parent");

@@ -15,25 +15,23 @@ constexpr auto EnumNames(Page) {
   return std::to_array<Base::EnumEntry>({{Page::News, "News"}, {Page::Ranking, "Ranking"}});
 }
 
-class TabbedScreen : public SceneObject {
- public:
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields.TabsOf<TabInstanceWithEnum<Page>, TabButtonWithEnum<Page>>({Page::News, Page::Ranking},
-                                                                      FIELDS(Tabs));
-  }
-  Platform::Handle<TabsViewConstantNoScroll> Tabs;
-};
-const Platform::Registered<TabInstanceWithEnum<Page>, TabButtonWithEnum<Page>, TabbedScreen>
-    registered;
+const Platform::Registered<TabInstanceWithEnum<Page>> registeredTab("PageTab");
+const Platform::Registered<TabButtonWithEnum<Page>> registeredButton("PageButton");
 
 TEST(TabsTest, OnlyOneTabIsVisible) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
-  TabsViewConstant& tabs = *Platform::Template::Load("UI/TabbedScreen")
-                                ->Instantiate(&Platform::Canvas::Create())
-                                .Get<TabbedScreen>()
-                                ->Tabs;
+  TabsViewConstant& tabs = *Platform::ReadObject(R"(object "Tabs" {
+    TabsViewConstantNoScroll {}
+    TabsViewGenericTabSet { _tabs: ["./News" "./Ranking"] }
+    TabViewGenericButtonSet { _buttons: ["./NewsButton" "./RankingButton"] }
+    object "News" { PageTab { _type: News } }
+    object "Ranking" { PageTab { _type: Ranking } }
+    object "NewsButton" { PageButton { _type: News } }
+    object "RankingButton" { PageButton { _type: Ranking } }
+  })",
+                                                 "tabs", &Platform::Canvas::Create())
+                                .Get<TabsViewConstant>();
   const auto isSeen = [&](Page page) {
     return tabs.FindTab<Page>(static_cast<int>(page))->Object().IsActive();
   };

@@ -103,7 +103,10 @@ TEST_F(WaitingTest, AHintWaitsAgainEachTimeItIsEnabled) {
 }
 
 TEST_F(WaitingTest, ServerMessagesRiseAndDisappear) {
-  auto& alerts = Read<AlertManager>("object \"Alerts\" { AlertManager {} }");
+  auto& alerts = Read<AlertManager>(R"(object "Alerts" {
+    AlertManager {}
+    object "AlertSlot" { RectTransform { _sizeDelta: (560, 92) } }
+  })");
   Receive<Tables::Alert>("{Msg: \"Maintenance soon\"}");
   alerts.Show({"Maintenance soon"});
   const auto shown = [&] {

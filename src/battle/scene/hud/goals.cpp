@@ -198,8 +198,8 @@ void VanticMoves::Show(int64_t leftMoves) const {
 
 void VanticMoves::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_root, _countText, _leftMovesAnimation, _redTextOnMoves, _yellowTextOnMoves));
-  fields.SwitchOf(3, FIELDS(_textColorSwitch));
+  fields(FIELDS(_root, _countText, _leftMovesAnimation, _redTextOnMoves, _yellowTextOnMoves,
+                _textColorSwitch));
 }
 
 }  // namespace Brannick::BattleScene

@@ -232,8 +232,7 @@ void VanticWaveNumber::PlaySoundOf(Wave wave) const {
 
 void VanticWaveNumber::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_textWave, _endlessSwitch, _announcement, _announcementGroup));
-  fields.SwitchOf(3, FIELDS(_waveTextBossSwitch));
+  fields(FIELDS(_textWave, _endlessSwitch, _announcement, _announcementGroup, _waveTextBossSwitch));
   fields.SameObject(FIELDS(_wavesAudioManager));
 }
 
@@ -310,8 +309,7 @@ void VanticNextEnemiesWaveDisplay::ReturnToPool() {
 
 void VanticNextEnemiesWaveDisplay::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_grid, _componentEnabledSwitch));
-  fields.SwitchOf(3, FIELDS(_lastWaveSwitch));
+  fields(FIELDS(_grid, _componentEnabledSwitch, _lastWaveSwitch));
 }
 
 }  // namespace Brannick::BattleScene

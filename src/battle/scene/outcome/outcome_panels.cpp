@@ -416,7 +416,7 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);
-  fields.Press("OnCircleClick", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});
+  fields.Call("OnCircleClick", &BattleDefeatPanel::OnCircleClick);
 }
 
 }  // namespace Brannick::BattleScene

@@ -62,9 +62,8 @@ void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   fields(FIELDS(_row, _rowPlace, _rowPlaceInFight, _foot, _list, _itemsPlace, _allHeroesGrid,
                 _filterTooltip, _capacity, _teamPower, _teamLevelBehaviour, _enemiesPower,
                 _levelName, _arenaCurrency, _startBattleButtonTransparencySwitch,
-                _fightButtonSwitch, _reRollButtonActivationSwitch,
-                _reRollButtonTransparencySwitch));
-  fields.SwitchOf<Ui::NoHeroes>(FIELDS(_noHeroesSwitch));
+                _fightButtonSwitch, _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch,
+                _noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
   fields.Press("OnBackClick", &VanticPlayerHeroesInventory::OnBackClick);
   fields.Press("OnUpgradeTeamButtonPressed",

@@ -16,12 +16,6 @@ std::vector<HeroSlotPointer> DeckSlots(const HeroSlot& like);
 
 // Whether the list shows heroes, and if not, why.
 enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
-constexpr auto EnumNames(NoHeroes) {
-  using enum NoHeroes;
-  return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
-                                         {NoHeroesOwned, "NoHeroesOwned"},
-                                         {AllFiltered, "AllFiltered"}});
-}
 NoHeroes WhyNoHeroes(const std::vector<HeroSlotPointer>& shown);
 
 }  // namespace Brannick::Ui

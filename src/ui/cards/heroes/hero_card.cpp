@@ -367,10 +367,8 @@ void HeroInstanceCardBehaviour::ToggleLock() {
 void HeroInstanceCardBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   // The parts of a small card, as in lists.
-  fields(FIELDS(_heroAvatar, _heroStars, _level));
-  fields.SwitchOf<Tables::HeroColor>(FIELDS(_multiSwitchColor));
-  fields.SwitchOf<SelectionMark>(FIELDS(_selectionMarkSwitch));
-  fields(FIELDS(_lockedSwitch));
+  fields(FIELDS(_heroAvatar, _heroStars, _level, _multiSwitchColor, _selectionMarkSwitch,
+                _lockedSwitch));
   // The parts that larger cards add.
   fields.Optional(FIELDS(_nameLabel, _heroOriginLabel, _powerLabel, _heroLevelLabel, _attackLabel,
                          _defenceLabel, _healthLabel, _hintButton, _inUseMultiSwitch,

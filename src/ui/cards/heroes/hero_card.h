@@ -58,11 +58,6 @@ class HeroInstanceCardBehaviour : public SceneObject {
   using LevelMode = LevelDisplayModeForHeroTemplate;
   using StarsMode = StarsDisplayModeForHeroTemplate;
   enum class SelectionMark : int32_t { None, InUse, ChosenInEditedTeam };
-  friend constexpr auto EnumNames(SelectionMark) {
-    using enum SelectionMark;
-    return std::to_array<Base::EnumEntry>(
-        {{None, "None"}, {InUse, "InUse"}, {ChosenInEditedTeam, "ChosenInEditedTeam"}});
-  }
 
   // `hero` must not be null. Cards of a team editor mark the heroes of the edited team.
   void Setup(const HeroPointer& hero,

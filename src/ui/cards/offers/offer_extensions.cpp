@@ -180,8 +180,7 @@ void LevelProgressOfferBehaviourExtension::SetupExtension(const OfferPointer& of
 
 void LevelProgressOfferBehaviourExtension::Describe(Platform::Fields& fields) {
   OfferBehaviourExtension::Describe(fields);
-  fields.SwitchOf<State>(FIELDS(_stateSwitch));
-  fields(FIELDS(_levelSetter));
+  fields(FIELDS(_stateSwitch, _levelSetter));
 }
 
 void OfferRewardsContainer::Describe(Platform::Fields& fields) {

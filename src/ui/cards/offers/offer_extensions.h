@@ -100,11 +100,6 @@ class ImageOfferBehaviourExtension : public OfferBehaviourExtension {
 class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   enum class State : int32_t { Unknown, TeamLevel, CampaignStage };
-  friend constexpr auto EnumNames(State) {
-    using enum State;
-    return std::to_array<Base::EnumEntry>(
-        {{Unknown, "Unknown"}, {TeamLevel, "TeamLevel"}, {CampaignStage, "CampaignStage"}});
-  }
   void SetupExtension(const OfferPointer& offer) override;
   void Describe(Platform::Fields& fields) override;
 

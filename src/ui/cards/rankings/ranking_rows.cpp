@@ -77,8 +77,8 @@ void PlayerRankingSlotBehaviour::SetupScore(uint64_t score) const {
 
 void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
   RankingSlotBehaviour::Describe(fields);
-  fields(FIELDS(_isActiveSwitch, _isCurrentPlayerSwitch, _position, _name, _score, _avatar));
-  fields.SwitchOf(1 + kMedalCount, FIELDS(_positionSwitch));
+  fields(FIELDS(_isActiveSwitch, _isCurrentPlayerSwitch, _position, _name, _score, _avatar,
+                _positionSwitch));
   fields.Optional(FIELDS(_formattedPosition));
 }
 

@@ -124,9 +124,7 @@ void QuestMilestoneGridItem::ShowRewards(const FlatBuffersNetworkResponse& answe
 void QuestMilestoneGridItem::Describe(Platform::Fields& fields) {
   MilestoneGridItem::Describe(fields);
   fields(FIELDS(_amount, _currencyAnimationRatioDivider, _itemTypeToAnimate,
-                _runSetupOnMilestoneCollect));
-  fields.SwitchOf<State>(FIELDS(_switch));
-  fields(FIELDS(_rewards, _tooltipGraphics));
+                _runSetupOnMilestoneCollect, _switch, _rewards, _tooltipGraphics));
   fields.Optional(FIELDS(_rewardsEntriesTooltipOpener, _switchHighlight));
   fields.Above(FIELDS(_currencyAnimationManager));  // null if the screen has no counter
   fields.Press("OnClickMilestone", &QuestMilestoneGridItem::OnClickMilestone);

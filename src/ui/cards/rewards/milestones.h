@@ -39,11 +39,6 @@ class MilestoneGridItem : public SceneObject {
 class QuestMilestoneGridItem : public MilestoneGridItem {
  public:
   enum class State : int32_t { Locked, ToClaim, Claimed };
-  friend constexpr auto EnumNames(State) {
-    using enum State;
-    return std::to_array<Base::EnumEntry>(
-        {{Locked, "Locked"}, {ToClaim, "ToClaim"}, {Claimed, "Claimed"}});
-  }
 
   void Setup(const MilestonePointer& milestone) override;
   void Setup(const MilestonePointer& milestone, uint32_t points) override;

@@ -280,10 +280,8 @@ void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
 void TeamLevelUpBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_levelBehaviour, _elixirNeeded, _goldNeeded, _alertNoResources, _alertNoHeroes,
-                _alertMaxLevel, _animationDuration, _animationCurve));
-  fields.SwitchOf<ResourceState>(FIELDS(_hasEnoughElixirSwitch, _hasEnoughGoldSwitch));
-  fields(FIELDS(_hasEnoughResourcesSwitch));
-  fields.SwitchOf<State>(FIELDS(_levelUpStateSwitch));
+                _alertMaxLevel, _animationDuration, _animationCurve, _hasEnoughElixirSwitch,
+                _hasEnoughGoldSwitch, _hasEnoughResourcesSwitch, _levelUpStateSwitch));
   fields.Optional(FIELDS(_upgradeModeBroadcast, _heroesGrid, _inputBlocker, _upgradeScreenRect,
                          _upgradeScreenOpenPosition, _upgradeScreenClosedPosition, _topRect,
                          _topRectOpenPosition, _topRectClosedPosition, _teamEditorCanvas,

@@ -35,18 +35,7 @@ using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 class TeamLevelUpBehaviour : public SceneObject {
  public:
   enum class State : int32_t { NoHeroesSelected, HeroesSelectedNoLevelUp, HeroesSelectedLevelUp };
-  friend constexpr auto EnumNames(State) {
-    using enum State;
-    return std::to_array<Base::EnumEntry>({{NoHeroesSelected, "NoHeroesSelected"},
-                                           {HeroesSelectedNoLevelUp, "HeroesSelectedNoLevelUp"},
-                                           {HeroesSelectedLevelUp, "HeroesSelectedLevelUp"}});
-  }
   enum class ResourceState : int32_t { NoNeeded, HasEnough, DoesntHaveEnough };
-  friend constexpr auto EnumNames(ResourceState) {
-    using enum ResourceState;
-    return std::to_array<Base::EnumEntry>(
-        {{NoNeeded, "NoNeeded"}, {HasEnough, "HasEnough"}, {DoesntHaveEnough, "DoesntHaveEnough"}});
-  }
 
   // `onExit` is called once, when the mode ends.
   void EnterUpgradeMode(bool instantEnter, bool instantLeave, Base::Callback<void()> onExit = {});

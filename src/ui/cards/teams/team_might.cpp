@@ -102,8 +102,7 @@ void TeamPowerAnimation::CustomOnDisable() {
 
 void TeamPowerAnimation::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_teamPowerText));
-  fields.SwitchOf<Arrow>(FIELDS(_arrowSwitch));
+  fields(FIELDS(_teamPowerText, _arrowSwitch));
   fields.Optional(FIELDS(_bumpBehaviour));
 }
 

@@ -51,11 +51,6 @@ class TeamLevelAnimation : public SceneObject {
 class TeamPowerAnimation : public SceneObject {
  public:
   enum class Arrow : int32_t { None, Falling, Rising };
-  friend constexpr auto EnumNames(Arrow) {
-    using enum Arrow;
-    return std::to_array<Base::EnumEntry>(
-        {{None, "None"}, {Falling, "Falling"}, {Rising, "Rising"}});
-  }
 
   // `onCompleted` is always called, at once if nothing is animated.
   void UpdatePower(int64_t value, bool isInstant, float seconds,

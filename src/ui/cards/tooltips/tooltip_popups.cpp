@@ -153,8 +153,8 @@ std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
 
 void ItemTooltipPopup::Describe(Platform::Fields& fields) {
   BasicTooltipPopup::Describe(fields);
-  fields(FIELDS(_nameLabel, _descriptionLabel, _possibleLootRewards, _showMaxPossibleLootItems));
-  fields.SwitchOf(8, FIELDS(_starsSwitch));
+  fields(FIELDS(_nameLabel, _descriptionLabel, _possibleLootRewards, _showMaxPossibleLootItems,
+                _starsSwitch));
 }
 
 void RewardsTooltipPopup::Setup(RewardsTooltipConfig& config) {

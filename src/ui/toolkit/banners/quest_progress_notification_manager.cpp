@@ -76,8 +76,7 @@ void PlainQuestBanner::ShowCounter() const {
 
 void PlainQuestBanner::Describe(Platform::Fields& fields) {
   BannerQuestSlotBehaviour::Describe(fields);
-  fields(FIELDS(_task, _progressCounter, _progressBar, _progressBarFillDuration));
-  fields.SwitchOf(5, FIELDS(_typeSwitch));
+  fields(FIELDS(_task, _progressCounter, _progressBar, _progressBarFillDuration, _typeSwitch));
 }
 
 void QuestProgressNotificationManager::CustomAwake() {

@@ -79,7 +79,7 @@ void EnemyInstanceCard::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_icon, _nameLabel, _skeletonGraphicLoader));
   fields.Optional(FIELDS(_portrait));
-  fields.SwitchOf<Tables::HeroColor>(FIELDS(_multiSwitchColor));
+  fields(FIELDS(_multiSwitchColor));
 }
 
 void HeroStar::OnItemSpawned(const OnSpawnedMessageParams&) {
@@ -92,7 +92,7 @@ void HeroStar::SetState(HeroStarState state) const {
 
 void HeroStar::Describe(Platform::Fields& fields) {
   TemplateSpawnerConfigurableItem::Describe(fields);
-  fields.SwitchOf<HeroStarState>(FIELDS(_stateSwitch));
+  fields(FIELDS(_stateSwitch));
 }
 
 void HeroStars::Setup(int stars) {
@@ -141,8 +141,7 @@ void HeroStars::Refresh() {
 void HeroStars::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.SpawnerOf<HeroStar>(FIELDS(_starsSpawner));
-  fields(FIELDS(_starsCounter));
-  fields.SwitchOf<DisplayType>(FIELDS(_displayTypeSwitch));
+  fields(FIELDS(_starsCounter, _displayTypeSwitch));
 }
 
 void RarityDisplay::SetRarity(int rarityLevel) const {

@@ -57,11 +57,6 @@ class EnemyInstanceCard : public SceneObject {
 };
 
 enum class HeroStarState : int32_t { NotActive, BeingActivated, Active };
-constexpr auto EnumNames(HeroStarState) {
-  using enum HeroStarState;
-  return std::to_array<Base::EnumEntry>(
-      {{NotActive, "NotActive"}, {BeingActivated, "BeingActivated"}, {Active, "Active"}});
-}
 
 class HeroStar : public TemplateSpawnerConfigurableItem {
  public:
@@ -79,11 +74,6 @@ class HeroStars : public SceneObject {
  public:
   using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
   enum class DisplayType : int32_t { None, Normal, Trainer, Quality };
-  friend constexpr auto EnumNames(DisplayType) {
-    using enum DisplayType;
-    return std::to_array<Base::EnumEntry>(
-        {{None, "None"}, {Normal, "Normal"}, {Trainer, "Trainer"}, {Quality, "Quality"}});
-  }
 
   // Shows this number of stars, for a hero template without an instance.
   void Setup(int stars);

@@ -61,8 +61,7 @@ void ColorFilterSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&
 
 void ColorFilterSlotSelectableGridCollectionSlot::Describe(Platform::Fields& fields) {
   SelectableGridCollectionSlot::Describe(fields);
-  fields(FIELDS(_allSwitch));
-  fields.SwitchOf(6, FIELDS(_spriteSwitch));
+  fields(FIELDS(_allSwitch, _spriteSwitch));
 }
 
 void HeroColorGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
@@ -71,7 +70,7 @@ void HeroColorGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoin
 
 void HeroColorGridCollectionSlot::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
-  fields.SwitchOf(6, FIELDS(_spriteSwitch));
+  fields(FIELDS(_spriteSwitch));
 }
 
 void ColorFilter::Spawn() {

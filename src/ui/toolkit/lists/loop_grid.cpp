@@ -9,7 +9,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/theme/auto_rows.h"
 #include "platform/theme/theme.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
@@ -272,8 +271,6 @@ void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   content->SetAnchoredPosition({});
   content->SetSizeDelta({});
   _scroll->SetScrollsHorizontally(false);
-  // The grid sets the positions of the entries, so `AutoRows` must not place them.
-  if (auto* const rows = content->Object().Get<Platform::AutoRows>()) rows->SetEnabled(false);
   const float gap = Platform::Theme::Current().Gap;
   VirtualGrid().SetSpacing({gap, gap});
   VirtualGrid().SetCellSize({});

@@ -46,8 +46,8 @@ void ConfirmationPopup::OnSystemBackButtonPressed() {
 
 void ConfirmationPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields(FIELDS(_titleLabel, _textLabel, _leftButtonLabel, _rightButtonLabel));
-  fields.SwitchOf<ButtonColor>(FIELDS(_leftButtonTypeSwitch, _rightButtonTypeSwitch));
+  fields(FIELDS(_titleLabel, _textLabel, _leftButtonLabel, _rightButtonLabel, _leftButtonTypeSwitch,
+                _rightButtonTypeSwitch));
   fields.Press("OnLeftButtonClicked", &ConfirmationPopup::OnLeftButtonClicked);
   fields.Press("OnRightButtonClicked", &ConfirmationPopup::OnRightButtonClicked);
 }

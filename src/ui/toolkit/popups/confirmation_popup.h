@@ -23,11 +23,6 @@ struct ConfirmationPopupConfig {
 
   enum class Result : int32_t { Unknown, LeftButtonClicked, RightButtonClicked, BackButtonClicked };
   enum class ButtonColor : int32_t { Yellow, Blue, Green, Red };
-  friend constexpr auto EnumNames(ButtonColor) {
-    using enum ButtonColor;
-    return std::to_array<Base::EnumEntry>(
-        {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}});
-  }
 
   // Texts in the player's language. Missing ones are replaced by default texts, in which the left
   // button says no.

@@ -39,7 +39,7 @@ void TabButton::Describe(Platform::Fields& fields) {
 
 void TabButtonGeneric::Describe(Platform::Fields& fields) {
   TabButton::Describe(fields);
-  fields.OwnState(FIELDS(_index));
+  fields(FIELDS(_index));
 }
 
 void TabInstance::SetState(bool isVisible, bool isInstant) {
@@ -55,7 +55,7 @@ void TabInstance::Describe(Platform::Fields& fields) {
 
 void TabInstanceGeneric::Describe(Platform::Fields& fields) {
   TabInstance::Describe(fields);
-  fields.OwnState(FIELDS(_index));
+  fields(FIELDS(_index));
 }
 
 void TabsViewGenericTabSet::Describe(Platform::Fields& fields) {
@@ -65,7 +65,7 @@ void TabsViewGenericTabSet::Describe(Platform::Fields& fields) {
 
 void TabViewGenericButtonSet::Describe(Platform::Fields& fields) {
   TabsViewButtonSet::Describe(fields);
-  fields.Choices(FIELDS(_buttons));
+  fields.PerState(FIELDS(_buttons));
 }
 
 }  // namespace Brannick::Ui

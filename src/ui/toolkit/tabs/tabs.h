@@ -54,7 +54,7 @@ class TabButtonWithEnum : public TabButton {
   int Index() const override { return static_cast<int>(_type); }
   void Describe(Platform::Fields& fields) override {
     TabButton::Describe(fields);
-    fields.OwnState(FIELDS(_type));
+    fields(FIELDS(_type));
   }
 
  private:
@@ -89,7 +89,7 @@ class TabInstanceWithEnum : public TabInstance {
   Enum Type() const { return _type; }
   void Describe(Platform::Fields& fields) override {
     TabInstance::Describe(fields);
-    fields.OwnState(FIELDS(_type));
+    fields(FIELDS(_type));
   }
 
  private:

@@ -164,8 +164,7 @@ void InputBlocker::Describe(Platform::Fields& fields) {
   fields(FIELDS(_backgroundSwitch, _loadingSwitch, _transactionSwitch, _gameRestart,
                 _loadingIconSwitch, _waitingForServerResponseObject, _backgroundAnimation,
                 _waitingForServerResponseAnimation, _loadingIconAnimation, _reloadInfoDelay,
-                _autoReload));
-  fields.SwitchOf(3, FIELDS(_waitingForServerResponseSwitch));
+                _autoReload, _waitingForServerResponseSwitch));
 }
 
 }  // namespace Brannick::Ui

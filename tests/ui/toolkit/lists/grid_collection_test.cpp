@@ -144,7 +144,7 @@ TEST(UndrawnCollectionTest, IsLaidOutAutomatically) {
   EXPECT_TRUE(driver.Tap("WordCard[1]"));
   EXPECT_EQ(*screen._words->Get<WordSelection>().SelectedItem(), "word 1");
   driver.Picture("undrawn_words.png");
-  EXPECT_EQ(driver.ListOf("Words/Content").size(), 36U) << "as many as are seen";
+  EXPECT_EQ(driver.ListOf("Words/Content").size(), 55U) << "as many as are seen";
   EXPECT_TRUE(driver.Drag("WordCard[8]", {0, -300}));
   ASSERT_TRUE(driver.RunUntilIdle());
   EXPECT_EQ(driver.ListOf("Words/Content").front(), "word 0");
