@@ -3,8 +3,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <set>
+
 #include "platform/content/content.h"
 #include "platform/device/host.h"
+#include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_part.h"
 #include "platform/ui/image.h"
@@ -65,6 +68,42 @@ std::string FindMissingPictures(const GameObject& object) {
   return found;
 }
 
+// Adds the objects that a value refers to, also within lists and records.
+void AddUsed(const FieldType& type, const void* value, std::set<const GameObject*>& used) {
+  if (type.Kind == FieldKind::Reference) {
+    const EngineObject* const target = static_cast<const HandleBase*>(value)->Target();
+    const auto* const component = dynamic_cast<const Component*>(target);
+    used.insert(component ? &component->Object() : dynamic_cast<const GameObject*>(target));
+  } else if (type.Kind == FieldKind::List) {
+    for (size_t i = 0; i < type.List->Count(value); ++i)
+      AddUsed(*type.Element, type.List->At(const_cast<void*>(value), i), used);
+  } else if (type.Kind == FieldKind::Record) {
+    for (const Field& field : type.Record().Fields)
+      AddUsed(*field.Type, field.In(value), used);
+  }
+}
+
+// Finds empty objects that no component refers to, and texts that nobody has placed. Their names
+// are probably misspelt, so that the automatic layout has made or placed something else instead.
+std::string FindMisspelt(const GameObject& root) {
+  std::set<const GameObject*> used;
+  for (const auto* const component : root.GetAllInChildren<Component>(true)) {
+    for (const Field& field : component->Description().Fields)
+      AddUsed(*field.Type, field.In(component), used);
+  }
+  std::string found;
+  for (const auto* const transform : root.GetAllInChildren<Transform>(true)) {
+    const GameObject& object = transform->Object();
+    const bool isEmpty = object.Components().size() == 1 && object.ChildCount() == 0;
+    if (isEmpty && !used.contains(&object)) found += object.Path() + " is empty and unused\n";
+    const AutoPart* const part = object.Get<AutoPart>();
+    if (part && part->IsInRow() && part->Kind() == AutoKind::Text) {
+      found += object.Path() + " is a text without a place\n";
+    }
+  }
+  return found;
+}
+
 // Reads a layout and ends the process, with 0 if the layout has no flaws.
 [[noreturn]] void ReadAndExit(const PackedFiles& files, const std::string& file) {
   const Runtime runtime;
@@ -75,6 +114,8 @@ std::string FindMissingPictures(const GameObject& object) {
     ReadScene(files.ReadText(file), file, scene);
     for (const auto& root : scene.Roots())
       flaws += FindCovered(*root) + FindMissingPictures(*root);
+    // Parts may have empty objects, which the layouts that use them fill.
+    if (file.starts_with("templates/UI/")) flaws += FindMisspelt(*scene.Roots().front());
   } catch (const std::exception& error) {
     flaws = error.what();
   }
