@@ -160,16 +160,21 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
   // The offsets in the source from one column or row of the target to the next.
   const Vector2 perColumn{place.Y.Y / size, -place.X.Y / size};
   const Vector2 perRow{-place.Y.X / size, place.X.X / size};
+  // What the source shows, with soft edges. At the source's own edges, they may be sharp.
   const float edge = picture.HasSharpEdges ? 0 : 0.5F;
-  const auto width = static_cast<float>(source.Width);
-  const auto height = static_cast<float>(source.Height);
+  const PixelArea& visible = picture.Visible;
+  const float left = std::max(static_cast<float>(visible.Left) - 0.5F, -edge);
+  const float right =
+      std::min(static_cast<float>(visible.Right) + 0.5F, static_cast<float>(source.Width) + edge);
+  const float high = std::max(static_cast<float>(visible.Top) - 0.5F, -edge);
+  const float low =
+      std::min(static_cast<float>(visible.Bottom) + 0.5F, static_cast<float>(source.Height) + edge);
   const PixelColoring coloring(picture.Tint, picture.Change);
   uint8_t* const rows = cairo_image_surface_get_data(target);
   const int stride = cairo_image_surface_get_stride(target);
   const auto corner = [&](float x, float y) { return place({x, y}).Y; };
   const auto [top, bottom] =
-      std::minmax({corner(-edge, -edge), corner(width + edge, -edge), corner(-edge, height + edge),
-                   corner(width + edge, height + edge)});
+      std::minmax({corner(left, high), corner(right, high), corner(left, low), corner(right, low)});
   const int firstRow = std::max(area.Top, static_cast<int>(std::max(top - 1, -1.0F)));
   const int endRow = std::min(area.Bottom, static_cast<int>(std::min(bottom + 1, 1e6F)));
   std::vector<uint32_t> shown;  // one row, padded to an even number of pixels
@@ -180,8 +185,8 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
                           perRow * (static_cast<float>(y) + 0.5F - place.Origin.Y);
     auto first = static_cast<float>(window.Left);
     auto last = static_cast<float>(window.Right);
-    Narrow(start.X, perColumn.X, -edge, width + edge, first, last);
-    Narrow(start.Y, perColumn.Y, -edge, height + edge, first, last);
+    Narrow(start.X, perColumn.X, left, right, first, last);
+    Narrow(start.Y, perColumn.Y, high, low, first, last);
     if (!(first < last)) continue;
     const int begin = static_cast<int>(std::ceil(first));
     const int column = std::max(begin, area.Left);

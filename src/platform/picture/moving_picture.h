@@ -11,6 +11,7 @@ namespace Platform {
 // isn't worth caching. Instead, the source is read for each pixel of the target.
 struct MovingPicture {
   cairo_surface_t* Source = nullptr;
+  PixelArea Visible;  // the part of the source that isn't transparent
   Affine Place;  // maps the source's pixels to those of the target
   Color Tint;
   ColorChange Change;

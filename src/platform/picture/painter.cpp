@@ -33,13 +33,31 @@ uint32_t Premultiplied(const uint8_t* pixel) {
   return alpha << 24 | scaled(pixel[0]) << 16 | scaled(pixel[1]) << 8 | scaled(pixel[2]);
 }
 
+PixelArea VisibleIn(cairo_surface_t* surface) {
+  const int width = cairo_image_surface_get_width(surface);
+  const int height = cairo_image_surface_get_height(surface);
+  PixelArea visible;
+  for (int y = 0; y < height; ++y) {
+    const uint32_t* const row = RowOf(surface, y);
+    int left = 0;
+    int right = width;
+    while (left < right && row[left] == 0)
+      ++left;
+    while (left < right && row[right - 1] == 0)
+      --right;
+    visible = visible.With({left, y, right, y + 1});
+  }
+  return visible;
+}
+
 KeptSurface Keep(Surface surface) {
   cairo_surface_flush(surface.get());
   const int width = cairo_image_surface_get_width(surface.get());
   const int height = cairo_image_surface_get_height(surface.get());
   const auto isSolid = [](uint32_t pixel) { return pixel >> 24 == 0xFF; };
   const uint32_t* const middle = RowOf(surface.get(), height / 2);
-  if (!isSolid(middle[width / 2])) return {std::move(surface)};
+  const PixelArea visible = VisibleIn(surface.get());
+  if (!isSolid(middle[width / 2])) return {std::move(surface), {}, visible};
   PixelArea solid{width / 2, height / 2, width / 2, height / 2};
   while (solid.Left > 0 && isSolid(middle[solid.Left - 1]))
     --solid.Left;
@@ -53,7 +71,7 @@ KeptSurface Keep(Surface surface) {
     --solid.Top;
   while (solid.Bottom < height && isSolidRow(solid.Bottom))
     ++solid.Bottom;
-  return {std::move(surface), solid};
+  return {std::move(surface), solid, visible};
 }
 
 // Copies a part of a texture to a surface. The part's position is counted from the bottom.
@@ -306,6 +324,7 @@ void Painter::DrawDot(const DrawnBox& box, const PixelArea& place) {
   });
   const Vector2 corner{static_cast<float>(place.Left), static_cast<float>(place.Top)};
   Add(MovingPicture{.Source = shape.Self.get(),
+                    .Visible = shape.Visible,
                     .Place = {.Origin = corner},
                     .Tint = box.Top * Color{1, 1, 1, box.Alpha},
                     .HasSharpEdges = true});
@@ -401,7 +420,7 @@ const KeptSurface& Painter::Colored(const DrawnPicture& picture, int width, int 
     for (int y = 0; y < height; ++y)
       coloring(RowOf(original.Self.get(), y), width, RowOf(made.get(), y));
     cairo_surface_mark_dirty(made.get());
-    return KeptSurface{std::move(made), original.Solid};
+    return KeptSurface{std::move(made), original.Solid, original.Visible};
   });
 }
 
@@ -430,6 +449,7 @@ void Painter::DrawMoving(const DrawnPicture& picture, const PixelArea& place) {
   const KeptSurface& source = Scaled(picture, width, height);
   const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
   MovingPicture moving{.Source = source.Self.get(),
+                       .Visible = source.Visible,
                        .Tint = picture.Tint,
                        .Change = picture.Change,
                        .HasSharpEdges = isUpright};

@@ -22,10 +22,10 @@ struct HashOfBytes {
   }
 };
 
-// A cached surface, and the part around its middle that is opaque.
 struct KeptSurface {
   Surface Self;
-  PixelArea Solid = {};
+  PixelArea Solid = {};    // the part around the middle that is opaque
+  PixelArea Visible = {};  // everything outside this area is transparent
 };
 
 // A cache for things that take time to draw. The key contains everything that affects their look.

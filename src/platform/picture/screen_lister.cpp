@@ -49,6 +49,12 @@ float WayToWholePixel(float start, float end, float viewSize) {
   return std::round(start) - start;
 }
 
+// Rounds as the painter does.
+bool HasNoPixel(const Rect& window) {
+  return std::lround(window.X) >= std::lround(window.Right()) ||
+         std::lround(window.Y) >= std::lround(window.Top());
+}
+
 }  // namespace
 
 ScreenLister::ScreenLister(int width, int height) {
@@ -169,10 +175,12 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
   if (!EnterSpace(object.Transform(), around)) return;
   const SortingGroup* sorting = nullptr;
   const RectMask* mask = nullptr;
+  bool isCanvas = false;
   for (const auto& component : object.Components()) {
     if (!IsAtWork(*component)) continue;
     if (const auto* const canvas = As<Canvas>(*component)) {
       EnterCanvas(*canvas, around);
+      isCanvas = true;
     } else if (const auto* const group = As<CanvasGroup>(*component)) {
       around.Alpha = group->Alpha() * (group->IgnoresParentGroups() ? 1 : around.Alpha);
     } else if (const auto* const found = As<SortingGroup>(*component)) {
@@ -183,9 +191,11 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
       around.ScrollView = view;
     }
   }
+  if (isCanvas && around.Alpha <= 0) return;  // a hidden screen
   if (mask && around.Frame) {
     const Vector2 corner = -Multiply(around.Size, around.Frame->Pivot());
     Clip(around, {corner.X, corner.Y, around.Size.X, around.Size.Y});
+    if (HasNoPixel(around.Window)) return;
   }
   if (sorting) {
     VisitGroup(object, *sorting, around);
@@ -236,10 +246,8 @@ void ScreenLister::Draw(const Part& part, Around& around, SortingPlace place, bo
   _drawing._alpha = isCanvas ? around.Alpha : 1;
   const auto* const last = _runs.size() > _closedRuns ? &_runs.back() : nullptr;
   const bool goesOn = last && last->Place == place && last->IsCanvas == isCanvas;
-  if (!goesOn) {
-    _drawing.EndText();
-    _runs.push_back({place, isCanvas, first, first});
-  }
+  if (!goesOn) _runs.push_back({place, isCanvas, first, first});
+  _drawing.EndText();
   Log::Guard([&] { part.Draw(_drawing); }, const_cast<Part*>(&part));
   _runs.back().End = _list.Items.size();
   around.Ground = _drawing._ground;
