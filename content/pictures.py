@@ -75,13 +75,15 @@ class Pictures:
 
     def draw(self):
         """Turns drawings into pictures, several at a time. Those in the cache aren't drawn again."""
-        names = [hashlib.sha256(text.encode()).hexdigest()[:40] + ".png" for text in self.drawings]
+        names = [hashlib.sha256(text.encode()).hexdigest()[:40] + ".small.png" for text in self.drawings]
 
         def draw_one(name, text):
             target = self.cache / name
             if not target.exists():
                 fresh = target.with_suffix(f".{os.getpid()}")
                 subprocess.run(["rsvg-convert", "-o", fresh], input=text.encode(), check=True)
+                # With at most 256 colours, a picture is a third as large. The few that would look worse keep theirs.
+                subprocess.run(["pngquant", "--speed=7", "--quality=80-98", "--skip-if-larger", "--force", "-o", fresh, fresh])
                 fresh.replace(target)
             return target.read_bytes()
         with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
