@@ -68,6 +68,7 @@ void QuitWhenInterrupted() {
   action.sa_flags = SA_RESETHAND;
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
+  sigaction(SIGHUP, &action, nullptr);  // the terminal was closed
 }
 
 // Waits for the time of the next frame, and returns how many seconds the last one took.

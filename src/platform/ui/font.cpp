@@ -75,6 +75,8 @@ Glyph Font::Find(char32_t letter, bool isBold) const {
   if (lookIn(FallbackFace())) glyph.Stroke += kFallbackStroke;
   const Typeface* const system = glyph.Index == 0 ? SystemTypefaceWith(letter) : nullptr;
   if (system && lookIn(*system)) glyph.Stroke += kFallbackStroke;
+  // The bold face's sign for missing letters looks like an x.
+  if (glyph.Index == 0) glyph.Face = _regular.get();
   if (isBold && !isSecondBold && glyph.Face != _bold.get())
     glyph.Stroke += IsIdeograph(letter) ? kBoldIdeographStroke : kBoldStroke;
   glyph.Advance = glyph.Face->AdvanceOf(glyph.Index) + glyph.Stroke;

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <chrono>
+#include <future>
 #include <utility>
 
 #include "platform/audio/sound_mixer.h"
@@ -29,6 +31,7 @@ class Speaker final : public SoundMixer {
   Speaker& operator=(const Speaker&) = delete;
   // SDL_CloseAudioDevice waits for SDL's sound thread, so `Mix` isn't called afterwards.
   ~Speaker() override {
+    if (_opening.valid()) SDL_CloseAudioDevice(_opening.get());
     SDL_CloseAudioDevice(_device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
@@ -58,14 +61,20 @@ class Speaker final : public SoundMixer {
     const double now = Runtime::Current().Time().UnscaledTime;
     if (now < _nextCheck) return;
     _nextCheck = now + kCheckInterval;
-    if (SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED) return;
-    const SDL_AudioDeviceID opened = OpenDevice();
+    if (!_opening.valid()) {
+      if (SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED) return;
+      // On another thread, since a sound server that hangs only answers after half a minute.
+      _opening = std::async(std::launch::async, [this] { return OpenDevice(); });
+    }
+    if (_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    const SDL_AudioDeviceID opened = _opening.get();
     if (opened == 0) return;
     SDL_CloseAudioDevice(std::exchange(_device, opened));
     SDL_PauseAudioDevice(_device, _isPaused ? 1 : 0);
   }
 
   SDL_AudioDeviceID _device = 0;
+  std::future<SDL_AudioDeviceID> _opening;  // of the next device; not valid most of the time
   double _nextCheck = 0;  // in the runtime's unscaled time
   bool _isPaused = false;
   Subscription _pausing;

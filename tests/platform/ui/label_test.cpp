@@ -154,7 +154,9 @@ TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
   };
   for (const bool isBold : {false, true}) {
     _label.SetBold(isBold);
-    EXPECT_LT(widthOf("To"), 0.97F * (widthOf("T") + widthOf("o")));
+    if (isBold) {  // the regular typeface of newer Debian releases has no kerning
+      EXPECT_LT(widthOf("To"), 0.97F * (widthOf("T") + widthOf("o")));
+    }
     EXPECT_FLOAT_EQ(widthOf("<color=red>T</color>o"), widthOf("To"));
     EXPECT_FLOAT_EQ(widthOf("17"), widthOf("1") + widthOf("7"))
         << "a number doesn't move while it counts up";
