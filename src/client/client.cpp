@@ -28,6 +28,7 @@
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/device/stack_text.h"
+#include "platform/frame/idle_wait.h"
 #include "platform/frame/steady_time.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
@@ -160,12 +161,14 @@ int FramesPerSecond(const Platform::Runtime& runtime) {
 // Shows only a few frames per second while nothing moves on the screen, until something happens.
 class Rest {
  public:
-  void ShowAndWait(Platform::Window& window) {
+  // Returns whether it has waited.
+  bool ShowAndWait(Platform::Window& window) {
     const Clock::time_point now = Clock::now();
     if (window.Show() || IsJobAtWork()) _lastMovement = now;
     const bool isStill = now - _lastMovement > std::chrono::seconds(1);
-    if (!isStill && (window.IsVisible() || _lastMovement == now)) return;
+    if (!isStill && (window.IsVisible() || _lastMovement == now)) return false;
     if (window.WaitForEvent(kLongestWait)) _lastMovement = Clock::now();
+    return true;
   }
 
  private:
@@ -196,7 +199,9 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
     if (window) window->TakeEvents();
     runtime.Step(options.IsHeadless ? NextHeadlessFrame(pace)
                                     : time.Take(pace.WaitForNext(FramesPerSecond(runtime))));
-    if (window) rest.ShowAndWait(*window);
+    if (window) {
+      runtime.System<Platform::IdleWait>().WasBeforeThisFrame = rest.ShowAndWait(*window);
+    }
     if (options.AfterFrame) options.AfterFrame();
     if (awaitsPlayer && TryReportPlayer()) {
       awaitsPlayer = false;

@@ -37,10 +37,9 @@ std::string DeviceLocale::CountryCode() const {
 
 std::string DeviceLocale::FormatCurrency(double sum) const {
   UErrorCode error = U_ZERO_ERROR;
-  icu::Locale locale(LanguageCode().c_str(), _platformLocale.CountryCode.c_str());
-  locale.addLikelySubtags(error);  // adds the missing country, which determines the currency
+  // The game server counts in dollars, wherever the device is.
   const std::unique_ptr<icu::NumberFormat> format(
-      icu::NumberFormat::createCurrencyInstance(locale, error));
+      icu::NumberFormat::createCurrencyInstance(icu::Locale::getUS(), error));
   if (U_FAILURE(error)) return Base::FixedText(sum, 2);
   format->setMinimumFractionDigits(2);
   format->setMaximumFractionDigits(2);

@@ -5,7 +5,7 @@
 
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
-#include "platform/frame/runtime.h"
+#include "platform/frame/idle_wait.h"
 #include "platform/scene/game_object.h"
 
 namespace Ostrel::Vantic::Performance {
@@ -57,7 +57,10 @@ void FpsMonitor::OnUpdate() {
     _stopwatch.emplace(Platform::Host::Current().Clock());
     return;
   }
-  if (std::exchange(_calculateNextFrame, true)) _frames.Push(_stopwatch->ElapsedSeconds() * 1000);
+  const bool isIdle = Platform::Runtime::Current().System<Platform::IdleWait>().WasBeforeThisFrame;
+  if (std::exchange(_calculateNextFrame, true) && !isIdle) {
+    _frames.Push(_stopwatch->ElapsedSeconds() * 1000);
+  }
   _stopwatch->Restart();
   _updateInterval->GetValue();
 }

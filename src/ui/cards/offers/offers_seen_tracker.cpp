@@ -9,6 +9,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
+#include "ui/toolkit/scrolling/scroll_rect_snap.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -22,9 +23,15 @@ bool OffersSeenTracker::IsInView() const {
   return _mainScreenTab != MainScreenType::Unknown && _panel->CurrentTab() == _mainScreenTab;
 }
 
+void OffersSeenTracker::CustomAwake() {
+  SceneObject::CustomAwake();
+  auto* const snap = _scroll ? _scroll->Object().Get<ScrollRectSnap>() : nullptr;
+  if (snap) snap->OnWheelTurnedEvent.Add({this, [this] { _wasWheelTurned = true; }});
+}
+
 void OffersSeenTracker::OnUpdate() {
   if (!IsInView() || !_scroll) return;
-  if (_scroll->IsBeingDragged()) {
+  if (_scroll->IsBeingDragged() || std::exchange(_wasWheelTurned, false)) {
     _wasEventScheduledForCurrentScrollPosition = false;
     return std::exchange(_marking, {}).Stop();
   }

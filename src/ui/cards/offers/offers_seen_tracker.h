@@ -19,6 +19,9 @@ class OffersSeenTracker : public SceneObject {
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
+ protected:
+  void CustomAwake() override;
+
  private:
   bool IsInView() const;
   Platform::Routine MarkLater();
@@ -32,6 +35,7 @@ class OffersSeenTracker : public SceneObject {
   std::vector<Platform::Handle<OffersSectionInitializationGuard>> _sectionsToTrack;
 
   // At run time.
+  bool _wasWheelTurned = false;  // counts as a drag
   Platform::RoutineHandle _marking;
   // Whether the visible offers have been reported since the player last scrolled.
   bool _wasEventScheduledForCurrentScrollPosition = false;
