@@ -27,7 +27,6 @@
 #include "platform/device/game_folder.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
-#include "platform/device/stack_text.h"
 #include "platform/frame/idle_wait.h"
 #include "platform/frame/steady_time.h"
 #include "platform/picture/screen_picture.h"
@@ -256,9 +255,6 @@ bool RunGame(const Options& options) {
                              dataFolder.string() + "\nUse --data to choose another folder.");
   }
   QuitWhenInterrupted();
-  // The first stack trace reads the debug information, which takes a tenth of a second. So this is
-  // done in advance.
-  const std::jthread reading([] { Platform::StackText(); });
   const Console console;
   {
     Platform::Runtime runtime;
