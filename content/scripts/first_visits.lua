@@ -40,6 +40,16 @@ for name, tutorial in pairs(visits) do
   end)
 end
 
+-- When missions are unlocked, the main screen explains once where they are. Players who already have the
+-- arena get the message below instead.
+tutorials.Utils:SubscribeOnPanelLoaded(PanelType.MainScreen, function()
+  if not panels:IsPanelLocked(PanelType.Missions) and panels:IsPanelLocked(PanelType.Arena)
+    and not tutorials:IsTutorialCompleted("Missions")
+    and not tutorials:IsTutorialCompleted("FirstMission") then
+    Explain(PanelType.MainScreen, "FirstMission")
+  end
+end)
+
 -- When the arena is unlocked, the main screen explains once where the player finds the tower, the portal and
 -- the arena, which is unlocked last. Players who have already visited the arena don't need this.
 tutorials.Utils:SubscribeOnPanelLoaded(PanelType.MainScreen, function()
