@@ -10,6 +10,7 @@ local rules = {
     [2] = "Colours",
     [3] = "Walls",
     [4] = "Countdown",
+    [5] = "Bombs",
     [6] = "Columns",
     [7] = "Gaps",
     [8] = "YellowPurple",
