@@ -80,7 +80,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
   // Sets the score just below the last chest, as if the player had played for some days.
   SteadyPlayer::ChangeAccount(folder, [eventId](Server::Account& account) {
     for (const auto& record : account.Events)
-      if (record->EventId == eventId) record->Score = 541;
+      if (record->EventId == eventId) record->Score = 491;
     for (const auto& item : account.Items)
       item->Amount = std::max(item->Amount, 100U);  // energy for all stages of the best score event
   });
@@ -90,7 +90,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
   ASSERT_TRUE(event);
   WatchScore(player);
   EXPECT_FALSE(event->MilestonesData->AllMilestonesCollected());
-  FightUntil(player, *event, 550);
+  FightUntil(player, *event, 500);
   EXPECT_TRUE(event->MilestonesData->AllMilestonesCollected());
   player.Driver.Picture("battle_event_story.png");
 
@@ -138,7 +138,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
         if (player.Top() == PanelType::BattleEventAwaitingRewardsPopup) {
           player.Driver.Advance(1);
           // Popups without a rank show rewards that the player hadn't taken in other events.
-          if (!player.Driver.TextOf("BattleEventAwaitingRewardsPopup/Number").empty()) {
+          if (!player.Driver.TextOf("HeaderLoader/Time").empty()) {
             player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
             EXPECT_EQ(player.Driver.TextOf("HeaderLoader/Time"), "Ended");
           }
