@@ -24,9 +24,15 @@ def motion(name, duration, **tracks):
 
 REST = {}
 BREATH = [(0, REST), (1.2, {"Scale": "(1.015, 1.03)"}), (2.4, REST)]
-WHOLE = [
-    motion("hit", .45, root=[(0, REST), (.08, {"Shift": "(-14, 0)", "Angle": 7}), (.2, {"Shift": "(8, 0)", "Angle": -3}), (.45, REST)]),
-    motion("death", 1, root=[(0, REST), (.15, {"Angle": 8}), (.6, {"Angle": 84, "Shift": "(30, 8)"}), (1, {"Angle": 84, "Shift": "(30, 0)", "Alpha": 0})])]
+HIT = motion("hit", .45, root=[(0, REST), (.08, {"Shift": "(-14, 0)", "Angle": 7}), (.2, {"Shift": "(8, 0)", "Angle": -3}), (.45, REST)])
+
+
+def death(height):
+    """Falls on a side. Wide figures end higher, or else half of them would be in the ground."""
+    return motion("death", 1, root=[(0, REST), (.15, {"Angle": 8}), (.6, {"Angle": 84, "Shift": f"(30, {height + 8})"}),
+                                    (1, {"Angle": 84, "Shift": f"(30, {height})", "Alpha": 0})])
+
+
 HERO_MOTIONS = [
     motion("idle", 2.4, body=BREATH, head=[(0, REST), (1.2, {"Shift": "(0, 3)", "Angle": 1.2}), (2.4, REST)],
            arm=[(0, REST), (1.3, {"Angle": -3, "Shift": "(0, 2)"}), (2.4, REST)], off_arm=[(0, REST), (1.3, {"Angle": 3, "Shift": "(0, 2)"}), (2.4, REST)]),
@@ -36,12 +42,12 @@ HERO_MOTIONS = [
     motion("attack", .7, root=[(0, REST), (.18, {"Shift": "(-10, 0)", "Angle": 5}), (.3, {"Shift": "(26, 0)", "Angle": -9}), (.7, REST)],
            arm=[(0, REST), (.18, {"Angle": 30}), (.3, {"Angle": -62}), (.45, {"Angle": -50}), (.7, REST)]),
     motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.06, .93)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.97, 1.06)"}), (.85, {"Scale": "(1.05, .95)"}), (1.1, REST)],
-           arm=[(0, REST), (.5, {"Angle": -58}), (.8, {"Angle": -50}), (1.1, REST)], off_arm=[(0, REST), (.5, {"Angle": 44}), (.8, {"Angle": 38}), (1.1, REST)])] + WHOLE
+           arm=[(0, REST), (.5, {"Angle": -58}), (.8, {"Angle": -50}), (1.1, REST)], off_arm=[(0, REST), (.5, {"Angle": 44}), (.8, {"Angle": 38}), (1.1, REST)]), HIT, death(0)]
 CREATURE_MOTIONS = [
     motion("idle", 2, root=[(0, REST), (1, {"Scale": "(.985, 1.035)"}), (2, REST)]),
     motion("talk", 1, root=[(0, REST), (.25, {"Scale": "(1.03, .96)", "Angle": 2}), (.5, {"Scale": "(.98, 1.04)"}), (.75, {"Scale": "(1.03, .96)", "Angle": -2}), (1, REST)]),
     motion("attack", .7, root=[(0, REST), (.18, {"Scale": "(1.1, .88)"}), (.3, {"Shift": "(0, -26)", "Scale": "(1.14, 1.14)"}), (.7, REST)]),
-    motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.12, .84)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.94, 1.12)"}), (.85, {"Scale": "(1.1, .9)"}), (1.1, REST)])] + WHOLE
+    motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.12, .84)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.94, 1.12)"}), (.85, {"Scale": "(1.1, .9)"}), (1.1, REST)]), HIT, death(56)]
 
 
 def skeleton(bones, motions, bounds):
