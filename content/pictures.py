@@ -135,7 +135,7 @@ def draw_heroes(pictures, table):
     for name, hero in table.items():
         parts = heroes.hero_parts(name, hero["Id"], hero["Color"], hero["Class"])
         found[name] = "".join(drawing for _, drawing in parts)
-        portrait = pictures.drawing(found[name], heroes.portrait_area(name, hero["Id"], hero["Class"]), 192)
+        portrait = pictures.drawing("".join(drawing for _, drawing in heroes.hero_parts(name, hero["Id"], hero["Color"], hero["Class"], True)), heroes.portrait_area(name, hero["Id"], hero["Class"]), 192)
         hero["AvatarFile"] = hero["PlayerAvatarFile"] = pictures.add(
             f"hero_{name}", portrait, 10000 + hero["Id"], is_shipped=name == "odrun")
         hero["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.hero(parts), 15000 + hero["Id"])
@@ -145,7 +145,7 @@ def draw_heroes(pictures, table):
 # Speakers of dialogues who aren't heroes: number of the file, colour and class.
 SPEAKERS = {"brakka": (1, "Red", "Tank")}
 # Pictures for the banners of single events, which say more than the picture for the event's type.
-EVENT_SIGNS = {"lantern_night": "lantern", "longest_night": "moon_candle", "first_lights": "festival_star"}
+EVENT_SIGNS = {"lantern_night": "lantern", "longest_night": "moon_candle", "first_lights": "first_light"}
 # The backgrounds of battles outside the campaign. All others take place in the forest.
 BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "desert", "ExpeditionGem": "mountain", "ExpeditionElixir": "marsh",
                  "GhostTower": "marsh", "BossHunt": "mountain"}
@@ -199,6 +199,8 @@ def draw_start(pictures, figures_of):
     pictures.pack("sleeper", pictures.drawing(creatures.sleeper(), (0, 0, 200, 200), 360))
     patrons = group(figures_of["marrok"], (-8, 16), scale=.66) + group(figures_of["sul"], (98, 42), scale=.58)
     pictures.pack("pass_patrons", pictures.drawing(patrons, (0, 0, 250, 180), 500))
+    neighbours = group(heroes.bust("lira", 104, "Green", "Healer"), (-64, 58), scale=1.06) + group(heroes.bust("wenna", 134, "Yellow", "Support"), (48, 58), scale=1.06)
+    pictures.pack("neighbours", pictures.drawing(neighbours, (0, 0, 230, 300), 460))
     pictures.pack("devices", pictures.drawing(places.devices(figures_of["odrun"]), (0, 0, 510, 236), 510))
     pictures.pack("peeking", pictures.drawing(figures_of["pell"], (56, -6, 150, 140), 350))
 
@@ -224,10 +226,10 @@ def draw_banners(pictures, tables, figures_of):
         sign = places.event_sign(color, thing, figure)
         return pictures.add(f"banner_{name}", pictures.drawing(sign, (0, 0, *places.SIGN), places.SIGN[0]))
 
-    def draw_summon(name, color, thing, who):
+    def draw_summon(name, color, who, middle=484):
         found = [(hero, tables["StaticHeroes"][hero]) for hero in who]
         found.sort(key=lambda each: not heroes.hides_neighbours(each[0], each[1]["Id"], each[1]["Class"]))
-        banner = places.summon_banner(color, [heroes.bust(hero, row["Id"], row["Color"], row["Class"]) for hero, row in found], thing)
+        banner = places.summon_banner(color, [heroes.bust(hero, row["Id"], row["Color"], row["Class"]) for hero, row in found], middle)
         return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, *places.SUMMON), 900))
 
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
@@ -237,13 +239,15 @@ def draw_banners(pictures, tables, figures_of):
     tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=figures_of["ivo"]))
     for month in json.loads((HERE / "server/HeroesOfTheMonth.json").read_text()):
         hero = month["Hero"].removeprefix("@")
-        draw_summon(f"month_of_{hero}", "#f08a1f", None, [hero])
+        draw_summon(f"month_of_{hero}", "#f08a1f", [hero])
     for name, summon in tables["StaticSummons"].items():
-        color, thing = {"Epic": (ELEMENTS["Purple"], "epic_token"), "Elemental": ("#3a9a9a", "elemental_token")}.get(summon["Type"], (ELEMENTS["Blue"], "daily_token"))
-        summon.setdefault("BannerFile", draw_summon(name, color, thing, [] if summon["Type"] == "Daily" else names[summon["Id"] % 10::10][:3]))
+        if summon["Type"] == "Daily":  # its layout has a button beside the hero, or two more heroes
+            summon.setdefault("BannerFile", draw_summon(name, ELEMENTS["Blue"], ["bram"], 360))
+            continue
+        summon.setdefault("BannerFile", draw_summon(name, ELEMENTS["Purple"] if summon["Type"] == "Epic" else "#3a9a9a", names[summon["Id"] % 10::10][:3]))
         for element in ELEMENTS if summon["Type"] == "Elemental" else ():
             own = [hero for hero in names if tables["StaticHeroes"][hero]["Color"] == element]
-            summon.setdefault(f"BannerFile{element}", draw_summon(f"{name}_{element.lower()}", ELEMENTS[element], element.lower(), own[:3]))
+            summon.setdefault(f"BannerFile{element}", draw_summon(f"{name}_{element.lower()}", ELEMENTS[element], own[:3]))
 
 
 def draw_signs(pictures, tables, figures_of):

@@ -52,7 +52,7 @@ def beam(color):
 
 TILES = {
     **{f"tile_{name.lower()}": tile(color, emblem(name, 50, 46, 31, deep(color, .5))) for name, color in ELEMENTS.items()},
-    "tile_wall": tile("#8d97b3", line("M5,34H95M5,62H95M50,5V34M28,34V62M72,34V62M50,62V90", "#59617f", 5)), "tile_rock": tile("#6b6f8a", shape("M20,74L26,40L48,22L74,32L84,62L70,80H32Z", "#9aa0bc", 4, 7)),
+    "tile_wall": tile("#8d97b3", line("M8,34H92M8,62H92M50,8V34M28,34V62M72,34V62M50,62V82", "#59617f", 5)), "tile_rock": tile("#6b6f8a", shape("M20,74L26,40L48,22L74,32L84,62L70,80H32Z", "#9aa0bc", 4, 7)),
     "tile_rubble": bare(shape("M16,82L20,60L38,54L50,82Z", "#8a7a70", 4, 4) + shape("M44,84L52,50L74,46L86,84Z", "#a3928a", 4, 4) + shape("M32,54L44,34L60,44L54,58Z", "#b5a59a", 4, 4)),
     "tile_shield_1": planks("#b0733f", "M8,34H92M8,62H92"), "tile_shield_2": planks("#8a5430", "M8,34H92M8,62H92", group(shield(STEEL, flat(star(50, 50, 18), WHITE)), (25, 22), scale=.5)), "tile_shield_3": planks("#6a4128", "M8,34H92M8,62H92M20,8L80,88M80,8L20,88", group(shield(GOLD, flat(star(50, 50, 18), WHITE)), (22, 20), scale=.56)),
     **{f"tile_iron_{name.lower()}": tile("#77809e", shape(circle(50, 47, 29), color, 4, 5) + emblem(name, 50, 47, 19) + "".join(flat(circle(x, y, 4), "#c9d2ea") for x in (17, 83) for y in (18, 77))) for name, color in ELEMENTS.items()},

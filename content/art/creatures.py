@@ -99,9 +99,10 @@ def golem(color, stone, glow, top="", sign=""):
         + (sign or shape("M100,96L116,118L100,140L84,118Z", glow, 4.5, 5))
 
 
-def armored(color):
-    return both(shape("M30,104Q4,118 14,152Q34,158 46,140Z", STEEL)) + shape("M40,92H160L152,186H48Z", STEEL, inside=line("M100,92V190M50,140H150", dark(STEEL), 4)) + paws(100, "#8d97b3", 24, False) \
-        + shape("M100,12C100,-12 150,-6 160,16Q150,30 138,20Q120,12 104,26Z", color) + shape("M44,94C38,40 66,20 100,20S162,40 156,94L100,112Z", light(STEEL, .3)) + shape("M54,62H146L140,84L106,78V100H94V78L60,84Z", INK, 0, 0) \
+def armored(color, metal=STEEL, top=None):
+    plume = shape("M92,24C88,-4 126,-18 166,2C178,18 172,34 160,38C154,20 130,14 108,28Z", color)
+    return both(shape("M30,104Q4,118 14,152Q34,158 46,140Z", metal)) + shape("M40,92H160L152,186H48Z", metal, inside=line("M100,92V190M50,140H150", dark(metal), 4)) + paws(100, dark(metal, .3), 24, False) \
+        + (top or plume) + shape("M44,94C38,40 66,20 100,20S162,40 156,94L100,112Z", light(metal, .3)) + shape("M54,62H146L140,84L106,78V100H94V78L60,84Z", INK, 0, 0) \
         + "".join(flat(circle(x, 71, 7), color) + flat(circle(x, 71, 3), WHITE) for x in (76, 124)) + shape("M66,108Q100,96 134,108C134,146 122,164 100,176C78,164 66,146 66,108Z", GOLD) + shape("M76,114Q100,106 124,114C124,140 114,154 100,163C86,154 76,140 76,114Z", "#d5f5ff", 4, 6) + line("M86,138L106,116M92,150L116,124", "#ffffff", 5)
 
 
@@ -222,7 +223,8 @@ KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat"
          "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
          "old_wolf": lambda color: wolf(color, True), "drake": lambda color: dragon(color, "#ffa03e"),
          "frog_queen": lambda color: frog(dark(color, .12), crowned(26, .8)),
-         "sleepless_king": lambda color: armored(color) + crowned(18, .9),
+         "drowned_knight": lambda color: armored(color, "#7fb3a6"), "iron_knight": lambda color: armored(color, "#7a80a2"),
+         "sleepless_king": lambda color: armored(color, "#8fb2f0", crowned(23, .9)),
          "ice_golem": lambda color: golem(color, "#9fd4f5", "#e9fbff", shape("M58,26L66,2L80,18L98,-6L118,16L136,2L142,26Z", "#d5f3ff")),
          "brass_golem": lambda color: golem(color, "#d99a34", "#ff7a3e", shape(box(56, 8, 88, 13, 5), "#8a5430", 4.5, 3) + shape(box(90, -4, 20, 14, 3), "#8a5430", 4.5, 2), shape(circle(100, 118, 23), "#8a5430", 4.5, 3) + shape(around(100, 118, 8, 18, 12), GOLD, 3, 2) + flat(circle(100, 118, 5), INK)),
          "golem": lambda color: golem(color, mix(color, "#8a7a6a", .4), "#7fe0ff", shape("M58,28Q52,4 78,8Q100,-6 120,8Q148,2 142,28Q132,40 124,28Q112,42 100,28Q84,40 76,28Q66,40 58,28Z", "#6cbf4a"))}
@@ -232,10 +234,10 @@ LOOKS = {"grey_wolf": "wolf", "fire_beetle": "beetle", "spore_cap": "mushroom", 
          "ember_fox": "fox", "lava_snail": "snail", "river_pike": "fish", "frost_wisp": "wisp", "honey_bear": "bear", "sand_scorpion": "scorpion", "dusk_moth": "moth",
          "grave_candle": "candle", "tide_king": "octopus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
          "barricade": "barricade", "ice_block": "ice_block",
-         "salt_crab": "crab", "storm_gull": "bird", "kelp_frog": "frog", "drowned_page": "armored", "ash_moth": "moth", "glass_scorpion": "scorpion",
-         "amber_bear": "bear", "smoke_wisp": "wisp", "moss_sentry": "golem", "gilded_bat": "bat", "grave_hound": "wolf", "gate_guard": "armored",
+         "salt_crab": "crab", "storm_gull": "bird", "kelp_frog": "frog", "drowned_page": "drowned_knight", "ash_moth": "moth", "glass_scorpion": "scorpion",
+         "amber_bear": "bear", "smoke_wisp": "wisp", "moss_sentry": "golem", "gilded_bat": "bat", "grave_hound": "wolf", "gate_guard": "iron_knight",
          "old_ninearms": "octopus", "ash_tyrant": "drake", "sleepless_king": "sleepless_king"}
-COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f5", "drowned_page": "#6f8f96", "ash_tyrant": "#8d8490"}
+COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f5", "drowned_page": "#6f8f96", "ash_tyrant": "#8d8490", "kelp_frog": "#2a9c8c", "amber_bear": "#e8702a"}
 
 
 def creature(name, number, color):

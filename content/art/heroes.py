@@ -28,7 +28,7 @@ LOOKS = {
     "runa": "dark braids white tiara smile dress frost", "sigge": "fair spiky blond headband grin fur daggers",
     "tavi": "brown spiky black turban smirk robe orb", "ulla": "pale bun blond baker smile dress bread",
     "varg": "tan long brown wolf beard fur shield", "wenna": "fair curls red headband freckles tunic kite",
-    "xandor": "grey bald white sun goatee robe sunstaff", "yrsa": "pale bob violet mask smirk leather daggers",
+    "xandor": "grey bald white sun goatee robe sunstaff", "yrsa": "pale ponytail black mask smirk leather daggers",
     "zeno": "dark spiky pink tophat moustache tunic lantern", "amaro": "brown long black halo smile robe moonstaff",
     "belisa": "violet long pink witch wink robe moonstaff", "corvo": "pale short black raven eyepatch armor scythe",
     "straw_knight": "straw straw red knight stitches armor fork"}
@@ -213,6 +213,9 @@ def face(skin, hair, mood, iris):
         drawn += line("M84,84L176,118", INK, 5) + eye(111, 107, 13, iris) + shape(circle(149, 108, 15), "#3a3350", 4, 3)
     else:
         drawn += eye(111, 107, 13, iris) + eye(149, 107, 13, iris)
+    if mood in ("stern", "tusks", "goatee", "smirk"):
+        lid = clipped(flat("M96,94L126,104V90H96Z", dark(skin, .15)), circle(111, 107, 12, 13.7)) + line("M99,97L123,104", INK, 4)
+        drawn += lid + mirrored(lid, 130)
     if mood in ("stern", "beard", "tusks", "goatee", "smirk"):
         drawn += line("M97,88L121,93M163,88L139,93", brow, 6)
     else:
@@ -323,7 +326,8 @@ def weapon(kind, element):
     if kind == "lantern":
         return soft(0, -26, 39, 39, "#ffd76a", .8) + line("M0,-2Q-22,-70 0,-62Q22,-70 0,-2", INK, 0) + shape("M-17,-44H17L21,2H-21Z", "#ffe9a0", inside=flat("M0,-34Q12,-16 7,-8Q0,-2 -7,-8Q-12,-16 0,-34Z", "#ff9a2e")) + shape("M-23,-42L0,-62L23,-42Z", element, 4, 3) + shape(box(-24, 0, 48, 9, 3), element, 4, 3)
     if kind == "horn":
-        return shape("M-10,-4C-20,-30 -44,-34 -54,-66L-22,-78C-20,-50 4,-36 10,-8Z", "#f2dfb6", inside=line("M-56,-56L-18,-68M-16,-20L4,-30", GOLD, 7))
+        return shape("M16,2C-22,10 -56,-14 -67,-62L-21,-82C-18,-46 -4,-24 18,-12Z", "#f2dfb6", inside=line("M-52,-26L-20,-46M-24,0L-4,-26", GOLD, 7)) \
+            + group(shape(circle(0, 0, 26, 11), GOLD, 5, 3) + flat(circle(0, 1, 17, 6), "#6b4a2e"), (-44, -72), -22) + shape(box(11, -15, 11, 20, 4), GOLD, 4, 2)
     if kind == "pipes":
         return group("".join(shape(box(x, -46, 12, 68 - 8 * i, 5), "#e3bd73", 4, 3) for i, x in enumerate((-30, -18, -6, 6, 18)))
                      + shape(box(-33, -28, 66, 10, 4), element, 4, 3), (0, -6), turn=12)
@@ -349,8 +353,18 @@ def weapon(kind, element):
     return pole(-78) + claw + jewel
 
 
-def hero_parts(name, number, color, hero_class):
-    """Returns the parts of a hero from the back to the front, each with its name and drawing."""
+def fist(x, y, skin):
+    return shape(box(x - 11, y - 11, 22, 22, 9), skin, 5, 3) + line(f"M{x - 3},{y - 4}h9M{x - 3},{y + 3}h9", dark(skin, .45), 2.5)
+
+
+def open_hand(x, y, skin):
+    fingers = f"M{x},{y}l-13,-5M{x},{y}l-6,-14M{x},{y}l3,-16M{x},{y}l11,-12"
+    return line(fingers, INK, 14) + flat(circle(x, y, 12.5), INK) + line(fingers, skin, 6.5) + flat(circle(x, y, 8.5), skin)
+
+
+def hero_parts(name, number, color, hero_class, is_portrait=False):
+    """Returns the parts of a hero from the back to the front, each with its name and drawing. In a portrait his free
+    hand is lowered: cut off from its arm, it would float beside him."""
     skin, style, hair, hat_kind, mood, wear, held = look_of(name, number, hero_class)
     element, skin, hair = ELEMENTS[color], SKINS[skin], HAIRS[hair]
     iris = {"Red": "#c9562e", "Green": "#3fa04a", "Blue": "#3f8fe0", "Yellow": "#c98a1e", "Purple": "#8d55d6"}[color]
@@ -358,21 +372,20 @@ def hero_parts(name, number, color, hero_class):
     is_up = held in ("book", "potion", "lantern", "orb", "frost", "flame", "horn", "pipes", "bread", "drum")
     hand = (60, 214) if not is_up else (64, 204)
     arm = limb(f"M98,172Q76,186 {hand[0]},{hand[1]}", sleeve, 18)
-    fist = shape(circle(*hand, 11), skin, 5, 3)
     tool = weapon(held, element)
     if held in ("flag", "scythe"):
         tool = mirrored(tool, 0)
     is_tall = held.endswith("staff") or held in ("flag", "scythe", "spear", "trident", "fork", "axe", "hammer")
-    fighting = arm + group(tool, hand, -11 if is_tall else 0) + fist
+    fighting = arm + group(tool, hand, -11 if is_tall else 0) + fist(*hand, skin)
     if held == "shield":
         other = limb("M162,172Q184,186 186,206", sleeve, 18) + shape("M148,184Q184,176 220,184C222,226 210,250 184,264C158,250 146,226 148,184Z", GOLD) \
             + shape("M158,193Q184,187 210,193C211,222 202,240 184,251C166,240 157,222 158,193Z", element, 4) + emblem(color, 184, 218, 18)
     elif held == "daggers":
-        other = limb("M162,172Q184,186 200,214", sleeve, 18) + mirrored(group(weapon(held, element), hand), 130) + shape(circle(200, 214, 11), skin, 5, 3)
-    elif is_up or held.endswith("staff"):
-        other = limb("M162,172Q188,190 202,174", sleeve, 18) + shape(circle(204, 170, 11), skin, 5, 3)
+        other = limb("M162,172Q184,186 200,214", sleeve, 18) + mirrored(group(weapon(held, element), hand), 130) + fist(200, 214, skin)
+    elif (is_up or held.endswith("staff")) and not is_portrait:
+        other = limb("M162,172Q188,190 202,174", sleeve, 18) + open_hand(204, 168, skin)
     else:
-        other = limb("M162,172Q198,190 170,214", sleeve, 18) + shape(circle(168, 214, 10), skin, 5, 3)
+        other = limb("M162,172Q198,190 170,214", sleeve, 18) + fist(168, 214, skin)
     head = hair_behind(style, hair) if hat_kind != "hood" else ""
     covered = hat_kind in ("knight", "bucket", "helmet", "horns", "spikes", "turban")
     front = "" if covered else hair_before(style, hair)

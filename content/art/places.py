@@ -251,11 +251,11 @@ def spirit_marsh():
 
 
 def hero_call():
-    return raised(summon(), 336, "#1a1040") + standing_hero("vessa", 102, "Green", "Mage", 112, 440, .66) + standing_hero("marrok", 108, "Red", "Attacker", 430, 440, .66, True) + standing_hero("odrun", 101, "Blue", "Tank", 270, 432, .84)
+    return raised(summon(), 336, "#1a1040") + standing_hero("lira", 104, "Green", "Healer", 112, 440, .66) + standing_hero("marrok", 108, "Yellow", "Attacker", 430, 440, .66, True) + standing_hero("odrun", 101, "Red", "Attacker", 270, 432, .84)
 
 
 def star_gate():
-    return raised(portal(), 262, "#16386a") + standing_hero("lira", 104, "Purple", "Healer", 128, 452, .72) + standing_hero("ishka", 109, "Yellow", "Attacker", 412, 452, .72, True)
+    return raised(portal(), 262, "#16386a") + standing_hero("lira", 104, "Green", "Healer", 128, 452, .72) + standing_hero("ishka", 109, "Purple", "Mage", 412, 452, .72, True)
 
 
 def candle_night():
@@ -272,9 +272,9 @@ def ways():
     less of the sky."""
     return {"way_tower": ((250, 500), group(tower(), (-50, -212), scale=.65) + flat(circle(176, 492, 84, 12), "#141032", .45) + group(creature("cinder_drake", 9, "Green"), (84, 318), scale=.88)),
             "way_portal": ((250, 212), group(portal(), (-24.5, -129), scale=.55)),
-            "way_arena": ((250, 236), group(arena(), (-20, -158), scale=.54) + flat(circle(124, 230, 120, 12), "#6a3a28", .35) + standing_hero("odrun", 101, "Blue", "Tank", 74, 232, .52) + standing_hero("ishka", 109, "Yellow", "Attacker", 176, 232, .52, True)),
-            "way_missions": ((514, 336), group(forest(), (0, -150)) + "".join(flat(circle(x, 322, 44, 8), "#2a6a20", .4) for x in (80, 198, 316, 434)) + standing_hero("marrok", 108, "Red", "Attacker", 80, 324, .72) + standing_hero("vessa", 102, "Green", "Mage", 198, 324, .72)
-                             + standing_hero("ishka", 109, "Yellow", "Attacker", 316, 324, .72, True) + standing_hero("lira", 104, "Purple", "Healer", 434, 324, .72, True))}
+            "way_arena": ((250, 236), group(arena(), (-20, -158), scale=.54) + flat(circle(124, 230, 120, 12), "#6a3a28", .35) + standing_hero("odrun", 101, "Red", "Attacker", 74, 232, .52) + standing_hero("ishka", 109, "Purple", "Mage", 176, 232, .52, True)),
+            "way_missions": ((514, 336), group(forest(), (0, -150)) + "".join(flat(circle(x, 322, 44, 8), "#2a6a20", .4) for x in (80, 198, 316, 434)) + standing_hero("marrok", 108, "Yellow", "Attacker", 80, 324, .72) + standing_hero("vessa", 102, "Red", "Mage", 198, 324, .72)
+                             + standing_hero("ishka", 109, "Purple", "Mage", 316, 324, .72, True) + standing_hero("lira", 104, "Green", "Healer", 434, 324, .72, True))}
 
 
 def wheel_face():
@@ -352,17 +352,14 @@ def icon(figure):
 SUMMON = (640, 256)
 
 
-def summon_banner(color, busts, thing=None):
-    """The banner of a summon: up to three heroes that it may bring, as large heads on the right, the last one in front.
+def summon_banner(color, busts, middle=484):
+    """The banner of a summon: up to three heroes that it may bring, as large heads around `middle`, the last one in front.
     The left half has room for the summon's name."""
     w, h = SUMMON
-    middle = 484 if busts else 330
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
-    if thing and not busts:
-        whole += group(THINGS[thing], (middle - 62, 82), scale=1.24)
     whole += "".join(sparkle(middle + x, y, size) for x, y, size in (
-        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-196, 150, 7)) if busts else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
-    standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-110, 1.06, 58), (108, 1.06, 58), (0, 1.3, 26))}
+        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-196, 150, 7)) if middle > 400 else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
+    standing = {1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-110, 1.06, 58), (108, 1.06, 58), (0, 1.3, 26))}
     for (x, size, top), bust in zip(standing[len(busts)], busts):
         whole += group(bust, (middle + x - 130 * size, top), scale=size)
     return whole

@@ -28,6 +28,11 @@ def hero_class(color, sign):
     return shape(around(50, 50, 6, 47), light(color, .3), 5, 0) + shape(around(50, 50, 6, 38), color, 0, 4) + sign
 
 
+def sword():
+    blade = shape("M-11,16V-40L0,-53L11,-40V16Z", "#e6ecf8", 5, 0, flat("M0,-53H13V16H0Z", STEEL))
+    return group(blade + shape(box(-22, 13, 44, 12, 5), GOLD, 5, 3) + limb("M0,28V38", "#6a4128", 8, 4) + shape(circle(0, 43, 8), RED, 4.5, 2), (41, 59), 45)
+
+
 def swords(scale=1.0):
     blade = group(shape("M-6,10V-30L0,-40L6,-30V10Z", "#e6ecf8", 4, 3) + shape(box(-14, 8, 28, 8, 3), GOLD, 4, 2) + limb("M0,18V28", "#6a4128", 4, 3), turn=45)
     return group(blade + mirrored(blade, 0), (50, 52), scale=scale)
@@ -79,6 +84,10 @@ def crystal(color):
 
 def clock(color=WHITE, rim=BLUE):
     return shape(circle(50, 50, 43), rim) + shape(circle(50, 50, 32), color, 4, 3) + line("M50,30V50L64,58", INK, 6) + "".join(flat(circle(x, y, 2.5), INK) for x, y in ((50, 24), (76, 50), (50, 76), (24, 50)))
+
+
+def calendar(sign=""):
+    return shape(box(10, 18, 80, 74, 9), WHITE, inside=flat(box(0, 0, 100, 42), RED)) + line("M30,10V28M70,10V28", INK, 11) + line("M30,10V28M70,10V28", STEEL, 5) + sign
 
 
 def hourglass(color, extra):
@@ -166,6 +175,11 @@ def league(number):
     return wing + mirrored(wing, 50) + group(shield(metal, stars, rim=("#7a4228", "#b0602c", "#eaf0ff", "#fff0b0", "#dcfaff")[tier]), around=(50, 58), scale=.74) + crown
 
 
+# What lies on a fighter: the colour of its plate, and the sign on it.
+STATUSES = {"poison": ("#4a6a9e", drop("#8fe03a", 42, 58, .72) + shape(circle(73, 34, 11), "#8fe03a", 4, 3) + shape(circle(80, 62, 7), "#8fe03a", 4, 2)), "bleeding": ("#a8203a", drop(PINK, 36, 46, .62) + drop(PINK, 66, 62, .5)),
+            "frost": ("#4aa8e8", snow(s=1.05)), "burn": ("#7a2340", flame(50, 52, .9)), "silence": ("#5a4690", shape("M20,24H80V64H52L34,80V64H20Z", WHITE, 4.5, 3) + line("M36,34L64,56M64,34L36,56", RED, 7)),
+            "mirror": ("#2f8f9e", shape(circle(50, 40, 25, 28), GOLD, 4.5, 3) + shape(circle(50, 40, 17, 20), "#d9f7ff", 3, 3) + limb("M50,70V84", GOLD, 6, 4)), "delirium": (PURPLE, line("M50,50m-28,0a28,28 0 1 1 28,28a20,20 0 1 1 14,-34a13,13 0 1 1 -18,18", WHITE, 7)),
+            "blinding": ("#55506e", shape("M14,50Q50,14 86,50Q50,86 14,50Z", WHITE, 4.5, 3) + flat(circle(50, 50, 14), INK) + line("M20,82L80,18", RED, 9)), "link_of_fate": ("#c23f7a", heart(36, 44, 20, WHITE, 4) + heart(64, 60, 20, GOLD, 4))}
 THINGS = {
     "hand": group(shape("M37,56V15Q37,6 46,6T55,15V44Q56,37 63,38T70,47Q72,41 78,43T84,52Q87,47 91,50T95,58V74Q95,96 70,96H56Q46,96 39,86L19,64Q14,56 21,52T33,57Z", WHITE, 5, 4)
                   + line("M55,44V58M70,48V60M84,53V63", INK, 4), turn=-14, around=(50, 50), scale=.92),
@@ -186,11 +200,11 @@ THINGS = {
     "tower_key": group(shape("M50,6A22,22 0 1 1 44,49L44,92H24V80H34V72H24V60H34V48A22,22 0 0 1 50,6Z", GOLD) + shape(circle(50, 28, 9), "#3a4778", 4, 0), turn=38, around=(50, 50)),
     "daily_points": badge(GREEN, flat(star(50, 50, 22), WHITE), 0), "weekly_points": badge("#ff8a2e", "".join(flat(circle(50 + 19 * math.sin(math.tau * i / 7), 50 - 19 * math.cos(math.tau * i / 7), 6), WHITE) for i in range(7)), 8),
     "quest_pass_points": badge(RED, group(shape("M10,30L30,50L50,14L70,50L90,30L82,82H18Z", GOLD, 8), (27, 27), scale=.46), 6), "mission_points": badge("#2aa8a0", line("M32,50L46,64L70,36", WHITE, 10), 0),
-    "calendar_stamp": shape("M38,8H62V34Q62,44 82,52V70H18V52Q38,44 38,34Z", BROWN) + shape(box(12, 68, 76, 16, 4), RED, 5, 3) + line("M20,93H80", RED, 5),
+    "calendar_stamp": calendar(shape(star(50, 67, 24), GOLD, 4, 2)),
     "waiting": hourglass(GOLD, ""), "gold_hour": hourglass(GOLD, coin(76, 72, 18)), "elixir_hour": hourglass(PURPLE, group(flask(PURPLE), (54, 50), scale=.45)),
     "lantern": held("lantern", RED, (50, 78), 1.22), "festival_star": soft(50, 50, 50, 50, "#ffe27a", .8) + shape(star(50, 52, 42), "#ff8f3e") + shape(star(50, 53, 24), "#ffe27a", 0, 2),
     "wooden_chest": chest(BROWN, STEEL, 1), "golden_chest": chest("#e79a2a", "#ffe27a", 3), "moon_candle": soft(50, 24, 34, 26, "#ffe9a0", .9) + flame(50, 22, .45) + shape(box(32, 42, 36, 46, 5), "#cdb5f5", inside=flat("M30,42H70V54Q62,66 58,52Q50,62 46,50Q40,72 34,52Z", WHITE)) + emblem("Purple", 50, 70, 11) + shape(box(20, 84, 60, 10, 5), GOLD, 4, 2),
-    "spark": soft(50, 50, 48, 48, "#ffe27a", .8) + flame(50, 52, .95), "first_light": soft(50, 50, 50, 50, "#fff2b0", .9) + shape(star(50, 54, 42), GOLD) + sparkle(76, 26, 14, WHITE),
+    "spark": soft(50, 50, 48, 48, "#ffe27a", .8) + flame(50, 52, .95), "first_light": soft(50, 62, 50, 48, "#fff2b0", .9) + clipped(shape(around(50, 70, 12, 48, 34), "#ff9a3e", 5, 3) + shape(circle(50, 70, 27), "#ffe27a", 4, 4), box(0, 0, 100, 70)) + shape(box(2, 68, 96, 13, 4), GREEN, 4.5, 3),
     "moon_shard": soft(50, 50, 48, 48, PURPLE, .7) + shape("M62,8A42,42 0 1 0 92,66A36,36 0 0 1 62,8Z", "#dcc7ff") + sparkle(72, 36, 13, "#ffe9a0"),
     "mallet": held("hammer", RED, (31, 70), .68, 38), "barrel": shape("M22,10H78Q94,50 78,92H22Q6,50 22,10Z", BROWN, inside=line("M38,10Q30,50 38,92M62,10Q70,50 62,92", dark(BROWN), 3) + line("M10,30H90M10,72H90", STEEL, 11)),
     "anvil": shape("M10,28H90Q88,48 64,52V66L78,74V88H22V74L36,66V52Q14,50 10,28Z", "#77809e"), "paint_pot": limb("M64,40L84,8", BROWN, 6, 4) + shape(box(16, 40, 62, 50, 8), STEEL, inside=line("M16,66H80", "#8f9ab5", 5)) + shape("M12,42Q46,26 84,42V58Q74,66 70,54Q62,74 54,56Q44,62 40,54Q30,84 22,54Q12,58 12,42Z", PINK),
@@ -205,12 +219,11 @@ THINGS = {
     "arrow_right": arrow(0), "arrow_down": arrow(90), "arrow_up": arrow(270), "play": shape("M18,8L92,50L18,92Z", GREEN), "pause": shape(box(16, 10, 26, 80, 7), WHITE) + shape(box(58, 10, 26, 80, 7), WHITE), "fast": shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD),
     "settings": gear(), "mail": shape(box(6, 20, 88, 62, 7), PAPER) + line("M10,78L38,50M90,78L62,50", "#c9a77a", 4) + shape("M8,22H92L50,60Z", WHITE, 4.5, 3) + shape(circle(50, 54, 11), RED, 4, 2) + heart(50, 55, 6, WHITE, 0),
     "friends": person(68, 40, GREEN, "#33273f", "#a0663d", .95) + person(36, 56, BLUE, "#dc5a26", "#f7c59f", 1.05), "profile": shape(circle(50, 50, 44), BLUE, 5, 0) + clipped(person(50, 62, GOLD, "#7a4526", "#f7c59f", 1.25), circle(50, 50, 41)),
-    "calendar": shape(box(10, 18, 80, 74, 9), WHITE, inside=flat(box(0, 0, 100, 42), RED)) + line("M30,10V28M70,10V28", INK, 11) + line("M30,10V28M70,10V28", STEEL, 5) + "".join(flat(box(x, y, 12, 10, 2), "#9fd08a") for x in (22, 44, 66) for y in (50, 66)) + shape(star(72, 74, 15), GOLD, 3.5, 2),
+    "calendar": calendar() + "".join(flat(box(x, y, 12, 10, 2), "#9fd08a") for x in (22, 44, 66) for y in (50, 66)) + shape(star(72, 74, 15), GOLD, 3.5, 2),
     "quests": shape(box(16, 14, 68, 78, 8), "#c9793a") + shape(box(24, 24, 52, 60, 3), PAPER, 3, 0) + shape(box(34, 6, 32, 18, 5), STEEL, 5, 3) + line("M44,42H68M44,56H68M44,70H58", "#a58a6a", 4) + "".join(flat(circle(34, y, 4), BLUE) for y in (42, 56, 70)) + shape("M56,74L64,66L72,74L90,52L97,60L74,92Z", GREEN, 4, 3),
     "missions": shape("M20,12H80V80H20Z", PAPER, inside=line("M32,30H66M32,44H66M32,58H54", "#a58a6a", 5)) + shape(box(10, 6, 80, 13, 6), RED, 5, 3) + shape(box(10, 78, 80, 13, 6), RED, 5, 3) + shape(circle(68, 64, 11), RED, 4, 2),
     "lock": line("M28,48V34A22,22 0 0 1 72,34V48", INK, 19) + line("M28,48V34A22,22 0 0 1 72,34V48", STEEL, 10) + shape(box(14, 44, 72, 48, 9), GOLD) + flat(circle(50, 62, 7), INK) + flat("M46,62H54L57,80H43Z", INK),
     "clock": clock(), "info": shape(circle(50, 50, 44), BLUE) + flat(circle(50, 28, 7.5), WHITE) + flat(box(43, 41, 14, 37, 5), WHITE), "alert": shape(circle(50, 50, 44), RED) + flat("M41,20H59L56,58H44Z", WHITE) + flat(circle(50, 73, 7.5), WHITE), "question": shape(circle(50, 50, 44), PURPLE) + line("M36,38Q36,24 50,24T64,38Q64,46 50,54V60", WHITE, 10) + flat(circle(50, 76, 6.5), WHITE),
-    "portal": shape("M8,94V50A42,42 0 0 1 92,50V94Z", "#77809e", inside=line("M8,60H24M76,60H92M50,6V22M18,24L32,36M82,24L68,36", "#59617f", 4)) + shape("M24,94V52A26,26 0 0 1 76,52V94Z", "#4a2a9b", 5, 0) + line("M50,56m-18,0a18,18 0 1 1 18,18a12,12 0 1 1 4,-21", "#b98aff", 6) + line("M50,58m-8,2a8,8 0 1 1 10,6", "#e8f6ff", 4),
     "tower": line("M50,22V4", INK, 5) + shape("M52,4L78,11L52,19Z", BLUE, 4, 2) + shape("M18,42L50,14L82,42Z", RED) + shape("M28,42H72L78,94H22Z", "#aab3cd", inside=line("M24,56H44M52,66H76M24,78H40", "#808aab", 4)) + shape("M40,94V76A10,10 0 0 1 60,76V94Z", BROWN, 4, 2) + shape(box(43, 48, 14, 14, 6), "#ffe08a", 4, 0),
     "arena": shape("M6,40L12,84Q50,98 88,84L94,40Z", "#e0b070", inside="".join(flat(f"M{x},94V68a6,6 0 0 1 12,0V94Z", "#6b432e") for x in (14, 30, 44, 58, 74))) + shape(circle(50, 38, 44, 19), "#efc98e") + shape(circle(50, 38, 30, 11), "#b97a4a", 4, 0) + line("M12,34V10M88,34V10", INK, 4) + shape("M13,8L32,14L13,21Z", RED, 3, 0) + shape("M87,8L68,14L87,21Z", BLUE, 3, 0),
     "map": shape("M6,20L36,10L66,20L94,10V80L66,90L36,80L6,90Z", "#f0dfae", inside=flat("M36,0V100H66V0Z", "#cfe39b") + line("M14,76Q30,50 48,60T84,34", "#c9793a", 5)) + shape("M64,8A20,20 0 0 1 84,28Q82,44 64,60Q46,44 44,28A20,20 0 0 1 64,8Z", RED, 4.5, 3) + flat(circle(64, 28, 7), WHITE),
@@ -220,7 +233,7 @@ THINGS = {
     "shop": shape(box(14, 40, 72, 52, 4), PAPER) + shape(box(24, 58, 22, 34, 2), BROWN, 4, 2) + shape(box(54, 58, 24, 18, 2), "#8fdcff", 4, 2) + "".join(shape(f"M{6 + 17.6 * i:g},12h17.6v32a8.8,10 0 0 1 -17.6,0Z", RED if i % 2 == 0 else WHITE, 4, 2) for i in range(5)),
     "trophy": line("M26,22H10Q10,50 32,50M74,22H90Q90,50 68,50", INK, 14) + line("M26,22H10Q10,50 32,50M74,22H90Q90,50 68,50", GOLD, 6) + shape("M22,8H78Q80,52 56,62V76H44V62Q20,52 22,8Z", GOLD) + shape(box(28, 76, 44, 17, 4), BROWN, 5, 3) + flat(star(50, 32, 14), "#fff3b8"),
     "crown": shape("M8,34L30,50L50,12L70,50L92,34L84,86H16Z", GOLD) + "".join(shape(circle(x, y, 7), c, 4, 2) for x, y, c in ((8, 31, BLUE), (50, 11, RED), (92, 31, BLUE))) + shape("M50,56L59,67L50,78L41,67Z", RED, 3.5, 2), "star": shape(star(50, 53, 47), GOLD), "star_ascended": shape(star(50, 53, 47), "#ff6aa8") + flat(star(50, 54, 20), "#ffd0e4"),
-    "health": heart(50, 52, 44), "attack": held("sword", RED, (26, 72), .82, 58), "defence": shield(BLUE, flat(star(50, 50, 18), WHITE)), "speed": shape("M44,10H76V54L92,70V88H34Q26,70 44,54Z", "#a8663a") + shape(box(40, 8, 40, 13, 4), "#e0b070", 4.5, 3) + shape(box(30, 84, 66, 10, 3), "#6a4128", 4, 2) + shape("M44,40L4,26Q8,40 20,44Q8,44 10,52Q18,62 44,60Z", WHITE, 4.5, 3), "power": shape(around(50, 48, 10, 46, 34), GOLD) + shape("M30,36Q30,24 40,26Q46,18 54,24Q64,20 66,30Q76,32 72,46L68,66H36Q24,50 30,36Z", "#f7c59f", 4.5, 4) + line("M42,28V42M54,27V42M65,32V44M34,50Q46,44 56,52", INK, 3.5) + shape(box(33, 66, 38, 24, 4), RED, 4.5, 3),
+    "health": heart(50, 52, 44), "attack": sword(), "defence": shield(BLUE, flat(star(50, 50, 18), WHITE)), "speed": shape("M44,10H76V54L92,70V88H34Q26,70 44,54Z", "#a8663a") + shape(box(40, 8, 40, 13, 4), "#e0b070", 4.5, 3) + shape(box(30, 84, 66, 10, 3), "#6a4128", 4, 2) + shape("M44,40L4,26Q8,40 20,44Q8,44 10,52Q18,62 44,60Z", WHITE, 4.5, 3), "power": shape(around(50, 48, 10, 46, 34), GOLD) + shape("M30,36Q30,24 40,26Q46,18 54,24Q64,20 66,30Q76,32 72,46L68,66H36Q24,50 30,36Z", "#f7c59f", 4.5, 4) + line("M42,28V42M54,27V42M65,32V44M34,50Q46,44 56,52", INK, 3.5) + shape(box(33, 66, 38, 24, 4), RED, 4.5, 3),
     "twinkle": flat("M50,2Q55,45 98,50Q55,55 50,98Q45,55 2,50Q45,45 50,2Z", WHITE), "glow": soft(50, 50, 50, 50, WHITE),
     # The outline of a gift, for badges
     "collect": flat(box(8, 34, 36, 19, 4) + box(56, 34, 36, 19, 4) + box(14, 60, 30, 34, 4) + box(56, 60, 30, 34, 4), WHITE)
@@ -228,7 +241,7 @@ THINGS = {
     "critical": shape(around(50, 50, 8, 46, 26), "#ff8a2e") + shape(around(50, 50, 8, 27, 15), "#ffe27a", 0, 2), "mana": drop(BLUE), "skill_level": shape(box(12, 6, 76, 88, 14), PURPLE, 6, 4) + shape(star(50, 50, 27), GOLD, 4, 2), "gift": shape(box(14, 42, 72, 50, 5), PINK) + shape(box(7, 28, 86, 20, 5), light(PINK, .15)) + shape(box(42, 28, 16, 64, 1), GOLD, 4, 2) + shape("M50,28C20,30 20,4 36,6Q48,10 50,28C80,30 80,4 64,6Q52,10 50,28Z", GOLD, 5, 3), "ranking": shape(box(6, 52, 30, 40, 3), STEEL) + shape(box(64, 62, 30, 30, 3), "#cf8a4a") + shape(box(34, 34, 32, 58, 3), GOLD) + shape(star(50, 17, 15), "#ffe27a", 4, 2) + line("M50,50V74", WHITE, 8),
     "search": limb("M62,62L88,88", BROWN, 11) + shape(circle(42, 42, 33), STEEL) + shape(circle(42, 42, 22), "#c4efff", 4, 4), "filter": shape("M8,12H92L60,52V90L40,76V52Z", BLUE), "sort": shape("M30,8L52,36H38V92H22V36H8Z", GREEN, 4.5, 3) + shape("M70,92L48,64H62V8H78V64H92Z", BLUE, 4.5, 3), "edit": group(shape("M38,4H62V70L50,94L38,70Z", GOLD) + flat("M46,84H54L50,93Z", INK) + shape(box(38, 4, 24, 16, 3), PINK, 4.5, 2), turn=40, around=(50, 50)), "delete": shape("M18,30H82L74,92H26Z", STEEL) + shape(box(10, 18, 80, 14, 4), STEEL, 5, 3) + line("M38,44L40,78M50,44V78M62,44L60,78", INK, 5) + shape(box(36, 8, 28, 12, 4), STEEL, 5, 2), "refresh": line("M80,38A33,33 0 1 0 82,60", INK, 24) + line("M80,38A33,33 0 1 0 82,60", GREEN, 13) + shape("M92,8V46H56Z", GREEN, 5, 2),
     "sound": shape("M8,34H28L54,12V88L28,66H8Z", WHITE) + line("M66,36Q76,50 66,64M78,24Q96,50 78,76", INK, 13) + line("M66,36Q76,50 66,64M78,24Q96,50 78,76", GOLD, 6), "music": shape("M34,14L86,6V66A14,12 0 1 1 74,56V30L46,34V78A14,12 0 1 1 34,68Z", PURPLE), "language": shape(circle(50, 50, 43), BLUE, inside=flat("M14,30Q34,8 50,20Q58,36 40,44Q36,60 24,56Z", "#7fd36a") + flat("M56,52Q80,40 90,56Q84,84 64,84Z", "#7fd36a")) + line("M8,50H92M50,8Q24,50 50,92Q76,50 50,8", WHITE, 2.5, .7),
-    "link": line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", INK, 19) + line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", STEEL, 9), "camera": shape(box(8, 28, 84, 60, 10), STEEL) + shape(box(34, 14, 32, 20, 5), STEEL, 5, 2) + shape(circle(50, 57, 21), BLUE, 5, 5), "eye": shape("M4,50Q50,-4 96,50Q50,104 4,50Z", WHITE) + eye(50, 50, 19, BLUE), "level_up": shape("M50,6L92,46H70V92H30V46H8Z", GREEN), "ascend": shape("M50,4L88,36L74,50L50,30L26,50L12,36Z", GOLD, 4.5, 3) + shape("M50,34L88,66L74,80L50,60L26,80L12,66Z", "#ff8a2e", 4.5, 3) + flat(star(50, 84, 13), "#ffe27a"), "target": shape(circle(50, 50, 38), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 13), RED, 0, 2) + "".join(group(shape("M50,34L40,4H60Z", WHITE, 4, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "auto": group(gear("#5f6a96"), (0, 0)) + shape("M38,28L76,50L38,72Z", GREEN, 5, 3),
+    "link": line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", INK, 19) + line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", STEEL, 9), "camera": shape(box(8, 28, 84, 60, 10), STEEL) + shape(box(34, 14, 32, 20, 5), STEEL, 5, 2) + shape(circle(50, 57, 21), BLUE, 5, 5), "eye": shape("M4,50Q50,-4 96,50Q50,104 4,50Z", WHITE) + eye(50, 50, 19, BLUE), "level_up": shape("M50,6L92,46H70V92H30V46H8Z", GREEN), "ascend": shape("M50,4L88,36L74,50L50,30L26,50L12,36Z", GOLD, 4.5, 3) + shape("M50,34L88,66L74,80L50,60L26,80L12,66Z", "#ff8a2e", 4.5, 3) + flat(star(50, 84, 13), "#ffe27a"), "target": shape(circle(50, 50, 38), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 13), RED, 0, 2) + "".join(group(shape("M50,34L40,4H60Z", WHITE, 4, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "auto": shape(box(6, 6, 70, 70, 14), GOLD, 5.5, 3) + shape(box(16, 16, 50, 50, 8), PURPLE, 4, 0, flat(star(41, 42, 20), WHITE)) + shape("M54,46L98,71L54,96Z", GREEN, 5.5, 3),
     "wheel": shape(circle(50, 52, 43), GOLD) + "".join(clipped(flat(f"M50,52L{50 + 60 * math.cos(math.radians(45 * i)):.1f},{52 + 60 * math.sin(math.radians(45 * i)):.1f}L{50 + 60 * math.cos(math.radians(45 * i + 45)):.1f},{52 + 60 * math.sin(math.radians(45 * i + 45)):.1f}Z", (RED, WHITE, BLUE, GOLD)[i % 4]), circle(50, 52, 34)) for i in range(8)) + shape(circle(50, 52, 10), GOLD, 4, 2) + shape("M50,28L38,4H62Z", PINK, 4.5, 2),
     "team_level": shape(around(50, 50, 6, 47), "#24418f", 5, 0) + shape(around(50, 50, 6, 38), "#3f7fe8", 0, 4) + line(around(50, 50, 6, 30), "#8cc4ff", 2.5, .7),
     # Pictures that distinguish offers with similar rewards
@@ -248,16 +261,21 @@ THINGS = {
     # Statuses of fighters
     "attack_up": up_down(swords(1.1), True), "attack_down": up_down(swords(1.1), False), "defence_up": up_down(shield(BLUE), True), "defence_down": up_down(shield(BLUE), False), "speed_up": up_down(shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD), True), "speed_down": up_down(shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD), False),
     "critical_up": up_down(shape(around(50, 50, 8, 44, 24), "#ff8a2e"), True), "critical_down": up_down(shape(around(50, 50, 8, 44, 24), "#ff8a2e"), False), "accuracy_up": up_down(shape(circle(50, 50, 40), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 12), RED, 0, 0), True), "accuracy_down": up_down(shape(circle(50, 50, 40), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 12), RED, 0, 0), False),
-    "regeneration": heart(46, 48, 36, "#4cc96a") + shape("M70,54H84V68H98V82H84V96H70V82H56V68H70Z", WHITE, 4, 2), "poison": status("#4a6a9e", drop("#8fe03a", 42, 58, .72) + shape(circle(73, 34, 11), "#8fe03a", 4, 3) + shape(circle(80, 62, 7), "#8fe03a", 4, 2)), "bleeding": status("#a8203a", drop(PINK, 36, 46, .62) + drop(PINK, 66, 62, .5)), "frost": status("#4aa8e8", snow(s=1.05)), "burn": status("#7a2340", flame(50, 52, .9)), "silence": status("#5a4690", shape("M20,24H80V64H52L34,80V64H20Z", WHITE, 4.5, 3) + line("M36,34L64,56M64,34L36,56", RED, 7)), "mirror": status("#2f8f9e", shape(circle(50, 40, 25, 28), GOLD, 4.5, 3) + shape(circle(50, 40, 17, 20), "#d9f7ff", 3, 3) + limb("M50,70V84", GOLD, 6, 4)), "delirium": status(PURPLE, line("M50,50m-28,0a28,28 0 1 1 28,28a20,20 0 1 1 14,-34a13,13 0 1 1 -18,18", WHITE, 7)), "blinding": status("#55506e", shape("M14,50Q50,14 86,50Q50,86 14,50Z", WHITE, 4.5, 3) + flat(circle(50, 50, 14), INK) + line("M20,82L80,18", RED, 9)), "link_of_fate": status("#c23f7a", heart(36, 44, 20, WHITE, 4) + heart(64, 60, 20, GOLD, 4)), "barrier": soft(50, 50, 50, 50, "#7fe0ff", .6) + shape(around(50, 50, 6, 44), "#7fcfff", 5, 7) + line("M50,8V92M14,30L86,70M86,30L14,70", WHITE, 3, .7), "ghost": shape("M16,90V44Q16,8 50,8T84,44V90L70,80L60,92L50,80L40,92L30,80Z", "#d9ecff") + flat(circle(38, 44, 6, 8), INK) + flat(circle(62, 44, 6, 8), INK) + flat(circle(50, 62, 6, 8), INK), "dead": skull(1.15), "revival": soft(50, 50, 50, 50, "#ffe27a", .8) + heart(50, 54, 34) + f'<ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="{INK}" stroke-width="9"/><ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="#ffe27a" stroke-width="4"/>',
+    **{name: status(*look) for name, look in STATUSES.items()},
+    "regeneration": heart(46, 48, 36, "#4cc96a") + shape("M70,54H84V68H98V82H84V96H70V82H56V68H70Z", WHITE, 4, 2), "barrier": soft(50, 50, 50, 50, "#7fe0ff", .6) + shape(around(50, 50, 6, 44), "#7fcfff", 5, 7) + line("M50,8V92M14,30L86,70M86,30L14,70", WHITE, 3, .7), "ghost": shape("M16,90V44Q16,8 50,8T84,44V90L70,80L60,92L50,80L40,92L30,80Z", "#d9ecff") + flat(circle(38, 44, 6, 8), INK) + flat(circle(62, 44, 6, 8), INK) + flat(circle(50, 62, 6, 8), INK), "dead": skull(1.15), "revival": soft(50, 50, 50, 50, "#ffe27a", .8) + heart(50, 54, 34) + f'<ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="{INK}" stroke-width="9"/><ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="#ffe27a" stroke-width="4"/>',
 }
 for number in range(15):
     THINGS[f"league_{number + 1}"] = league(number)
 
 
 def skill(color, sign):
-    """The card of a skill: its sign in rays of its colour."""
+    """The card of a skill: its sign in rays of its colour. A status fills its card and gives it its own colour."""
+    drawing = group(THINGS[sign], (17, 17), scale=.66)
+    if sign in STATUSES:
+        color, drawing = STATUSES[sign]
+        drawing = group(drawing, (9, 9), scale=.82)
     rays = "".join(flat(f"M50,50L{50 + 90 * math.cos(math.radians(a)):.1f},{50 + 90 * math.sin(math.radians(a)):.1f}L{50 + 90 * math.cos(math.radians(a + 11)):.1f},{50 + 90 * math.sin(math.radians(a + 11)):.1f}Z", light(color, .25), .6) for a in range(0, 360, 24))
-    return shape(box(4, 4, 92, 92, 18), GOLD, 5, 3) + shape(box(12, 12, 76, 76, 12), dark(color, .2), 4, 0, rays + soft(50, 50, 40, 40, "#ffffff", .5)) + group(THINGS[sign], (17, 17), scale=.66)
+    return shape(box(4, 4, 92, 92, 18), GOLD, 5, 3) + shape(box(12, 12, 76, 76, 12), dark(color, .2), 4, 0, rays + soft(50, 50, 40, 40, "#ffffff", .5)) + drawing
 
 
 def hero_shard(figure, color):
