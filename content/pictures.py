@@ -138,7 +138,7 @@ def draw_heroes(pictures, table):
         portrait = pictures.drawing("".join(drawing for _, drawing in heroes.hero_parts(name, hero["Id"], hero["Color"], hero["Class"], True)), heroes.portrait_area(name, hero["Id"], hero["Class"]), 192)
         hero["AvatarFile"] = hero["PlayerAvatarFile"] = pictures.add(
             f"hero_{name}", portrait, 10000 + hero["Id"], is_shipped=name == "odrun")
-        hero["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.hero(parts), 15000 + hero["Id"])
+        hero["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.hero(parts, heroes.build_of(name, hero["Id"], hero["Class"])), 15000 + hero["Id"])
     return found
 
 
@@ -154,7 +154,7 @@ BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "des
 def draw_speakers(pictures):
     for name, (number, color, hero_class) in SPEAKERS.items():
         parts = heroes.hero_parts(name, number, color, hero_class)
-        add_figure(pictures, f"figure_{name}", figures.hero(parts), 18000 + number)
+        add_figure(pictures, f"figure_{name}", figures.hero(parts, heroes.build_of(name, number, hero_class)), 18000 + number)
 
 
 def add_figure(pictures, name, figure, file_id):
@@ -194,15 +194,15 @@ def draw_start(pictures, figures_of):
     pictures.pack("start_place", pictures.drawing(places.home(), (0, 0, *places.SIZE), 540))
     shadows = "".join(flat(circle(x, y, width, 13), "#1f4a2a", .35) for x, y, width in ((117, 323, 78), (383, 323, 78), (250, 361, 96)))
     team = shadows + "".join(group(figures_of[name], place, scale=size) for name, place, size in
-                             (("vessa", (0, 40), .9), ("eskil", (266, 40), .9), ("odrun", (100, 0), 1.15)))
+                             (("vessa", (0, 40), .9), ("torvel", (266, 40), .9), ("odrun", (100, 0), 1.15)))
     pictures.pack("start_team", pictures.drawing(team, (0, -40, 500, 420), 500))
     pictures.pack("sleeper", pictures.drawing(creatures.sleeper(), (0, 0, 200, 200), 360))
     patrons = group(figures_of["marrok"], (-8, 16), scale=.66) + group(figures_of["sul"], (98, 42), scale=.58)
     pictures.pack("pass_patrons", pictures.drawing(patrons, (0, 0, 250, 180), 500))
-    neighbours = group(heroes.bust("lira", 104, "Green", "Healer"), (-64, 58), scale=1.06) + group(heroes.bust("wenna", 134, "Yellow", "Support"), (48, 58), scale=1.06)
+    neighbours = group(heroes.bust("lira", 104, "Green", "Healer"), (-64, 58), scale=1.06) + group(heroes.bust("wenna", 133, "Yellow", "Support"), (48, 58), scale=1.06)
     pictures.pack("neighbours", pictures.drawing(neighbours, (0, 0, 230, 300), 460))
     pictures.pack("devices", pictures.drawing(places.devices(figures_of["odrun"]), (0, 0, 510, 236), 510))
-    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (56, -6, 150, 140), 350))
+    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (63, -16, 135, 126), 350))
 
 
 def draw_pages(pictures):
@@ -236,7 +236,7 @@ def draw_banners(pictures, tables, figures_of):
     for number, (name, event) in enumerate(tables["StaticEvents"].items()):
         thing = EVENT_SIGNS.get(name) or {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
         event.setdefault("BannerId", draw_sign(name, list(ELEMENTS.values())[(number + 4) % 5], thing))
-    tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=figures_of["ivo"]))
+    tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=heroes.bust("ivo", 119, "Green", "Mage")))
     for month in json.loads((HERE / "server/HeroesOfTheMonth.json").read_text()):
         hero = month["Hero"].removeprefix("@")
         draw_summon(f"month_of_{hero}", "#f08a1f", [hero])

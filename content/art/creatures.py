@@ -82,11 +82,10 @@ def bat(color, crown=""):
         + shape("M72,178h20v12h-20ZM108,178h20v12h-20Z", "#f0a060", 4, 2) + angry(100, 88, 21, "#ffc22e", 25, dark(color)) + flat("M94,110H106L100,118Z", INK) + maw(100, 122, 24, 24) + crown
 
 
-def bird(color):
+def bird(color, wing="M40,104C14,112 10,144 24,168Q50,160 58,124Z", extra=""):
     return shape("M146,120L196,96L180,122L198,134L176,140L184,160L140,150Z", dark(color, .2)) + shape("M34,120C34,64 62,36 100,36S162,64 162,120C162,160 136,180 98,180S34,160 34,120Z", color, inside=flat(circle(92, 160, 44, 42), WHITE)) \
-        + shape("M100,36C84,22 86,8 92,2Q100,14 102,20Q108,4 118,4Q116,24 108,36Z", dark(color), 4.5, 3) + both(shape("M40,104C14,112 10,144 24,168Q50,160 58,124Z", "#3d3a5c")) \
-        + angry(100, 86, 19, "#5ac8e8", 25, dark(color)) + shape("M72,108Q100,96 128,108L100,142Z", "#ff9a2e") + line("M76,113Q100,118 124,113", INK, 4) + both(line("M84,180V190M74,190H94", INK, 6)) \
-        + shape(circle(148, 152, 13), GOLD, 4, 3) + line("M148,145V159", dark(GOLD), 4)
+        + shape("M100,36C84,22 86,8 92,2Q100,14 102,20Q108,4 118,4Q116,24 108,36Z", dark(color), 4.5, 3) + both(shape(wing, "#3d3a5c")) \
+        + angry(100, 86, 19, "#5ac8e8", 25, dark(color)) + shape("M72,108Q100,96 128,108L100,142Z", "#ff9a2e") + line("M76,113Q100,118 124,113", INK, 4) + both(line("M84,180V190M74,190H94", INK, 6)) + extra
 
 
 def golem(color, stone, glow, top="", sign=""):
@@ -170,6 +169,17 @@ def dragon(color, wingcolor):
         + horns + shape("M90,22L100,2L110,22Z", wingcolor) + shape("M40,72C40,36 66,20 100,20S160,36 160,72C170,84 166,126 100,126S30,84 40,72Z", color, inside=flat(circle(100, 88, 36, 15), light(color))) + angry(100, 58, 18, "#ffc22e", 28, dark(color)) + flat(circle(90, 84, 4), INK) + flat(circle(110, 84, 4), INK) + maw(100, 94, 46, 28, 6)
 
 
+def tyrant(color):
+    """A giant lizard of ash with a great jaw, small arms and embers inside."""
+    ember = lambda path, width=4: line(path, "#e8571e", width + 3) + line(path, "#ffd24a", width)
+    tail = shape("M140,176C176,186 196,160 188,118L200,124L184,92L168,116L178,120C176,146 158,150 138,144Z", color)
+    body = shape("M44,188C34,140 54,112 100,112S166,140 156,188Z", color, inside=ember("M100,136L88,152L102,164L92,186M88,152L70,158M102,164L126,160"))
+    spikes = shape("M34,56L14,24L46,28L52,0L78,16L100,-8L122,16L148,0L154,28L186,24L166,56Z", "#4a3f52")
+    head = shape("M56,18Q100,4 144,18L158,58C188,70 194,122 164,136Q100,148 36,136C6,122 12,70 42,58Z", color, inside=ember("M24,92L38,100L34,114M176,92L162,100L166,114M90,14L100,26L96,38"))
+    return soft(100, 40, 100, 60, "#ff9a3e", .6) + tail + body + paws(100, color, 38) + both(limb("M58,144L38,152L40,164", color, 9, 4)) + spikes + head + angry(100, 52, 17, "#ffd24a", 27, dark(color)) \
+        + flat(circle(90, 76, 4), INK) + flat(circle(110, 76, 4), INK) + maw(100, 88, 60, 42, 7, "#ffb03a") + both(shape("M52,130Q42,116 50,98Q58,112 70,122Z", WHITE, 4, 2))
+
+
 def crowned(y=40, s=1.0, x=100):
     return group(shape("M-38,12L-46,-24L-22,-8L0,-36L22,-8L46,-24L38,12Q0,4 -38,12Z", GOLD) + "".join(shape(circle(a, b, 5), c, 3, 0) for a, b, c in ((-46, -26, "#e8474d"), (0, -38, "#3f8ff2"), (46, -26, "#e8474d"))), (x, y), scale=s)
 
@@ -177,6 +187,17 @@ def crowned(y=40, s=1.0, x=100):
 def octopus(color):
     arms = "".join(limb(path, color, 17) for path in ("M70,140C40,140 44,176 14,172", "M84,150C64,160 76,184 48,186"))
     return both(arms) + shape("M42,100C30,50 60,24 100,24S170,50 158,100C166,140 140,166 100,166S34,140 42,100Z", color, inside="".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((60, 60, 8), (72, 46, 5), (146, 66, 8))) + flat(circle(100, 166, 50, 30), light(color))) + angry(100, 92, 20, "#ffd23e", 27, dark(color)) + maw(100, 122, 32, 30, 4) + crowned(30, .95) + limb("M182,186V60", GOLD, 7, 4) + shape("M178,62V18L182,8L186,18V48H196V26L202,20V60H162V20L168,26V48H178Z", GOLD, 4, 3)
+
+
+def ninearms(color):
+    """A kraken with eight arms in pairs and one in front."""
+    arm = lambda path: limb(path, color, 15) + group(line(path, light(color, .6), 5).replace("/>", ' stroke-dasharray="0 11"/>'), (2, 4))
+    pairs = "".join(arm(path) for path in ("M64,100C24,100 -6,66 12,30C20,14 40,20 34,36", "M60,122C20,132 -6,112 0,84", "M64,140C36,160 10,154 2,136", "M76,152C62,182 36,190 14,178"))
+    shells = "".join(shape(circle(x, y, r), "#d9d2c0", 4, 2) + flat(circle(x, y, r * .4), INK) for x, y, r in ((70, 34, 9), (86, 22, 6), (138, 50, 7)))
+    hook = "M184,22V72M170,34H198M163,54Q166,72 184,74Q202,72 205,54"
+    anchor = shape(circle(184, 12, 8), STEEL, 4, 0) + line(hook, INK, 15) + line(hook, STEEL, 6)
+    return both(pairs) + anchor + shape("M100,-6C134,10 158,44 156,88C168,132 140,162 100,162S32,132 44,88C42,44 66,10 100,-6Z", color, inside=flat(circle(100, 168, 50, 34), light(color))) + shells + angry(100, 84, 21, "#ffd23e", 27, dark(color)) \
+        + line("M138,52L122,108M120,66l16,6", "#ffb3c2", 4) + maw(100, 114, 32, 32, 5) + arm("M84,164C92,192 128,192 128,170")
 
 
 def wyrm(color):
@@ -192,6 +213,15 @@ def countess(color):
 
 def blob(color):
     return shape("M112,6C112,40 156,60 168,128C172,150 190,160 190,176Q190,190 176,190H24Q10,190 10,176C10,160 28,150 32,128C42,66 100,50 112,6Z", color, inside=flat(circle(60, 150, 8), light(color), .6) + flat(circle(150, 140, 11), light(color), .6)) + shape(circle(100, 92, 30), WHITE) + flat(circle(100, 96, 16), "#2fb8a8") + flat(circle(100, 96, 8), INK) + flat(circle(92, 86, 6), "#ffffff") + maw(100, 136, 26, 24)
+
+
+def king(color):
+    """An old king who hasn't slept for a long time."""
+    cloak = shape("M14,188C8,134 40,102 100,102S192,134 186,188Z", color, inside=flat("M78,96H122L134,192H66Z", WHITE) + "".join(flat(circle(x, y, 3, 5), INK) for x, y in ((78, 150), (122, 150), (74, 176), (126, 176))))
+    beard = shape("M54,84Q64,104 82,100Q100,92 118,100Q136,104 146,84C156,136 128,166 100,182C72,166 44,136 54,84Z", WHITE, inside=line("M82,132Q86,148 96,164M118,132Q114,148 104,164", dark(WHITE, .2), 4))
+    moon = limb("M176,188V70", GOLD, 7, 4) + shape("M184,22A26,26 0 1 0 200,62A21,21 0 0 1 184,22Z", "#e9d8ff", 5, 4)
+    return cloak + moon + shape("M50,72C50,36 70,24 100,24S150,36 150,72C150,108 126,122 100,122S50,108 50,72Z", "#b9c6ea") + beard + both(flat(circle(77, 80, 19, 16), "#5a4a9e", .75)) \
+        + angry(100, 70, 17, "#ff5a5a", 23, "#8a9acb") + shape(circle(100, 90, 8, 7), "#a4b2dc", 4, 2) + maw(100, 108, 17, 18) + crowned(33, .98)
 
 
 def barricade(_):
@@ -218,13 +248,14 @@ def sleeper():
         + shape(circle(100, 134, 13, 16), "#5c1230", 5, 0, flat(circle(100, 146, 9, 7), "#ff7a8a")) + cap + rim + shape(circle(182, 74, 12), WHITE, 5, 3)
 
 
-KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat": bat, "bird": bird, "armored": armored, "frog": frog, "boar": boar,
+KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat": bat, "armored": armored, "frog": frog, "boar": boar,
          "fox": fox, "snail": snail, "fish": fish, "wisp": wisp, "bear": bear, "scorpion": scorpion, "moth": moth, "candle": candle, "octopus": octopus,
-         "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
+         "ninearms": ninearms, "tyrant": tyrant, "sleepless_king": king, "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
+         "bird": lambda color: bird(color, extra=shape(circle(148, 152, 13), GOLD, 4, 3) + line("M148,145V159", dark(GOLD), 4)),
+         "gull": lambda color: bird(color, "M46,120C22,100 4,70 -10,26C22,30 54,56 62,92Z"),
          "old_wolf": lambda color: wolf(color, True), "drake": lambda color: dragon(color, "#ffa03e"),
          "frog_queen": lambda color: frog(dark(color, .12), crowned(26, .8)),
          "drowned_knight": lambda color: armored(color, "#7fb3a6"), "iron_knight": lambda color: armored(color, "#7a80a2"),
-         "sleepless_king": lambda color: armored(color, "#8fb2f0", crowned(23, .9)),
          "ice_golem": lambda color: golem(color, "#9fd4f5", "#e9fbff", shape("M58,26L66,2L80,18L98,-6L118,16L136,2L142,26Z", "#d5f3ff")),
          "brass_golem": lambda color: golem(color, "#d99a34", "#ff7a3e", shape(box(56, 8, 88, 13, 5), "#8a5430", 4.5, 3) + shape(box(90, -4, 20, 14, 3), "#8a5430", 4.5, 2), shape(circle(100, 118, 23), "#8a5430", 4.5, 3) + shape(around(100, 118, 8, 18, 12), GOLD, 3, 2) + flat(circle(100, 118, 5), INK)),
          "golem": lambda color: golem(color, mix(color, "#8a7a6a", .4), "#7fe0ff", shape("M58,28Q52,4 78,8Q100,-6 120,8Q148,2 142,28Q132,40 124,28Q112,42 100,28Q84,40 76,28Q66,40 58,28Z", "#6cbf4a"))}
@@ -234,9 +265,9 @@ LOOKS = {"grey_wolf": "wolf", "fire_beetle": "beetle", "spore_cap": "mushroom", 
          "ember_fox": "fox", "lava_snail": "snail", "river_pike": "fish", "frost_wisp": "wisp", "honey_bear": "bear", "sand_scorpion": "scorpion", "dusk_moth": "moth",
          "grave_candle": "candle", "tide_king": "octopus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
          "barricade": "barricade", "ice_block": "ice_block",
-         "salt_crab": "crab", "storm_gull": "bird", "kelp_frog": "frog", "drowned_page": "drowned_knight", "ash_moth": "moth", "glass_scorpion": "scorpion",
+         "salt_crab": "crab", "storm_gull": "gull", "kelp_frog": "frog", "drowned_page": "drowned_knight", "ash_moth": "moth", "glass_scorpion": "scorpion",
          "amber_bear": "bear", "smoke_wisp": "wisp", "moss_sentry": "golem", "gilded_bat": "bat", "grave_hound": "wolf", "gate_guard": "iron_knight",
-         "old_ninearms": "octopus", "ash_tyrant": "drake", "sleepless_king": "sleepless_king"}
+         "old_ninearms": "ninearms", "ash_tyrant": "tyrant", "sleepless_king": "sleepless_king"}
 COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f5", "drowned_page": "#6f8f96", "ash_tyrant": "#8d8490", "kelp_frog": "#2a9c8c", "amber_bear": "#e8702a"}
 
 

@@ -1,11 +1,14 @@
 """Turns drawings into skeletons: pictures on bones, and the motions of these bones. Lengths are in
 units of the drawings, angles turn to the left, and a figure stands on 0, 0."""
 
+import math
+
+from art.heroes import BUILDS, HANGS_ON, JOINTS
 from art.svg import group
 
 SCALE = 1.5  # pixels on the page for each unit of a drawing
 
-# The area of each part in a hero's drawing: x, y, width and height.
+# The area of each part in the drawing of a hero with the common build: x, y, width and height.
 HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 50, 172, 156), "legs": (92, 230, 78, 84),
               "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (-50, 56, 164, 258),
               "head": (40, -22, 180, 240)}
@@ -79,10 +82,21 @@ def put(drawings, joints, middle, ground, motions, bounds):
     return page, (522 * SCALE, whole * SCALE), skeleton(bones, motions, bounds)
 
 
-def hero(parts):
-    joints = {"body": ("root", (130, 228)), "head": ("body", (130, 150)), "arm": ("body", (98, 172)), "off_arm": ("body", (162, 172))}
-    hangs_on = {"cape": "body", "hair": "head", "legs": "root"}
-    return put([(name, hangs_on.get(name, name), HERO_PARTS[name], content) for name, content in parts if content],
+def hero(parts, build):
+    def spread(start, size, joint, move, scale):
+        low, high = (joint + move + (edge - joint) * scale for edge in (start, start + size))
+        return math.floor(low), 2 * math.ceil((high - math.floor(low)) / 2)
+
+    def placed(part):
+        """Returns the place of the part's joint and the area of the part, as the build changes them."""
+        joint = HANGS_ON.get(part, part)
+        (x, y), ((right, down), _, (wide, high)), (left, top, width, height) = JOINTS[joint], BUILDS[build][joint], HERO_PARTS[part]
+        (left, width), (top, height) = spread(left, width, x, right, wide), spread(top, height, y, down, high)
+        return (x + right, y + down), (left, top, width, height)
+
+    joints = {"body": ("root", (130, 228))} | {name: ("body", placed(name)[0]) for name in ("head", "arm", "off_arm")}
+    hangs_on = HANGS_ON | {"legs": "root"}
+    return put([(name, hangs_on.get(name, name), placed(name)[1], content) for name, content in parts if content],
                joints, 130, 312, HERO_MOTIONS, "(-100, 0, 200, 320)")
 
 

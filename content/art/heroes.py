@@ -8,31 +8,40 @@ SKINS = {"pale": "#fbd9bd", "fair": "#f7c59f", "tan": "#d99a66", "brown": "#a066
 HAIRS = {"black": "#33273f", "brown": "#7a4526", "red": "#dc5a26", "blond": "#f4c95a", "white": "#e9ecf5",
          "violet": "#7a3fb8", "blue": "#3a7bd5", "green": "#3f9a4e", "pink": "#ee7fb0", "steel": "#8791ad"}
 
-# Each hero's skin, hair, hair colour, hat, face (such as a beard or a smile), clothes, and what he holds.
+# Each hero's skin, hair, hair colour, hat, face (such as a beard or a smile), clothes, what he holds, and his build
+# unless it is the common one.
 LOOKS = {
-    "brakka": "tan bun red headband stern leather hammer",
+    "brakka": "tan bun red headband stern leather hammer broad",
     "odrun": "dark curls black circlet smile armor hammer", "vessa": "fair long red witch freckles robe firestaff",
-    "torvel": "tan bald brown horns beard fur shield", "lira": "fair braids red hood freckles dress leafstaff",
-    "ondra": "pale bun white none glasses robe book", "kesh": "brown short black sailor grin tunic horn",
+    "torvel": "tan bald brown horns beard fur shield broad", "lira": "fair braids red hood freckles dress leafstaff",
+    "ondra": "pale bun white none glasses robe book old", "kesh": "brown short black sailor grin tunic horn small",
     "sul": "fair short brown beret wink tunic lute", "marrok": "dark braids black sun stern armor spear",
-    "ishka": "pale bob violet none smirk robe orb", "grod": "green bald black spikes tusks leather club",
+    "ishka": "pale bob violet none smirk robe orb tall", "grod": "green bald black spikes tusks leather club broad",
     "straw_man": "straw straw blond strawhat stitches tunic fork",
-    "bram": "fair bald red goggles beard leather hammer", "cyra": "tan bun red flower smile dress potion",
+    "bram": "fair bald red goggles beard leather hammer broad", "cyra": "tan bun red flower smile dress potion",
     "dorn": "brown mohawk red none goatee leather drum", "eskil": "pale long blond horns moustache fur axe",
-    "fenja": "pale ponytail red flame grin dress flame", "gorl": "grey bald black helmet tusks armor axe",
-    "hazel": "fair ponytail brown feather smile leather bow", "ivo": "pale short green wizard longbeard robe leafstaff",
-    "jara": "dark ponytail green leaves grin tunic pipes", "korb": "brown bald black bucket beard armor hammer",
-    "linnea": "pale long blond leaves freckles dress lantern", "moss": "green leafy green none stern leather daggers",
-    "nerin": "blue long blue fins smirk armor trident", "oswin": "fair short white wizard longbeard robe orb",
-    "pell": "fair short blond knight moustache armor shield", "quill": "tan short blue feather glasses tunic book",
-    "runa": "dark braids white tiara smile dress frost", "sigge": "fair spiky blond headband grin fur daggers",
-    "tavi": "brown spiky black turban smirk robe orb", "ulla": "pale bun blond baker smile dress bread",
-    "varg": "tan long brown wolf beard fur shield", "wenna": "fair curls red headband freckles tunic kite",
-    "xandor": "grey bald white sun goatee robe sunstaff", "yrsa": "pale ponytail black mask smirk leather daggers",
-    "zeno": "dark spiky pink tophat moustache tunic lantern", "amaro": "brown long black halo smile robe moonstaff",
-    "belisa": "violet long pink witch wink robe moonstaff", "corvo": "pale short black raven eyepatch armor scythe",
+    "fenja": "pale ponytail red flame grin dress flame", "gorl": "grey bald black helmet tusks armor axe broad",
+    "hazel": "fair ponytail brown feather smile leather bow small", "ivo": "pale short green wizard longbeard robe leafstaff old",
+    "jara": "dark ponytail green leaves grin tunic pipes", "korb": "brown bald black bucket beard armor hammer small",
+    "linnea": "pale long blond leaves freckles dress lantern", "moss": "green leafy green none stern leather daggers small",
+    "nerin": "blue long blue fins smirk armor trident tall", "oswin": "fair short white wizard longbeard robe orb old",
+    "pell": "fair short blond knight moustache armor shield tall", "quill": "tan short blue feather glasses tunic book small",
+    "runa": "dark braids white tiara smile dress frost tall", "sigge": "fair spiky blond headband grin fur daggers small",
+    "tavi": "brown spiky black turban smirk robe orb small", "ulla": "pale bun blond baker smile dress bread broad",
+    "varg": "tan long brown wolf beard fur shield broad", "wenna": "fair curls red headband freckles tunic kite small",
+    "xandor": "grey bald white sun goatee robe sunstaff old", "yrsa": "pale ponytail black mask smirk leather daggers",
+    "zeno": "dark spiky pink tophat moustache tunic lantern tall", "amaro": "brown long black halo smile robe moonstaff tall",
+    "belisa": "violet long pink witch wink robe moonstaff", "corvo": "pale short black raven eyepatch armor scythe tall",
     "straw_knight": "straw straw red knight stitches armor fork"}
 
+# How each build moves, turns and scales the parts of the common body around their joints.
+JOINTS = {"body": (130, 312), "arm": (98, 172), "off_arm": (162, 172), "head": (130, 150)}
+BUILDS = {"common": {part: ((0, 0), 0, (1, 1)) for part in JOINTS},
+          "broad": {"body": ((0, 0), 0, (1.32, .97)), "arm": ((-9, 4), 0, (1.1, 1.1)), "off_arm": ((10, 4), 0, (1.1, 1.1)), "head": ((0, 6), 0, (.94, .94))},
+          "small": {"body": ((0, 0), 0, (.86, .76)), "arm": ((4, 34), 0, (.84, .84)), "off_arm": ((-4, 34), 0, (.84, .84)), "head": ((0, 38), 0, (1.04, 1.04))},
+          "old": {"body": ((0, 0), -7, (.95, .86)), "arm": ((-25, 20), 0, (.88, .88)), "off_arm": ((-17, 21), 0, (.88, .88)), "head": ((-25, 36), -7, (1, 1))},
+          "tall": {"body": ((0, 0), 0, (.96, 1.16)), "arm": ((1, -22), 0, (1.16, 1.16)), "off_arm": ((-1, -22), 0, (1.16, 1.16)), "head": ((0, -26), 0, (.9, .9))}}
+HANGS_ON = {"cape": "body", "hair": "head", "legs": "body"}
 
 # The y coordinates of the tops of hats and hair. All others have their top at 48.
 HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
@@ -44,14 +53,24 @@ HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
 def look_of(name, number, hero_class):
     """Returns the look of a hero. A hero who isn't in LOOKS gets a look from his number and class."""
     if name in LOOKS:
-        return LOOKS[name].split()
+        return (LOOKS[name] + " common").split()[:8]
     hold = {"Attacker": "sword axe bow daggers spear", "Tank": "shield hammer", "Mage": "orb firestaff moonstaff",
             "Healer": "book potion lantern", "Support": "lute flag horn"}.get(hero_class, "sword").split()
     wear = {"Attacker": "leather", "Tank": "armor", "Mage": "robe", "Healer": "dress"}.get(hero_class, "tunic")
     pick = lambda words, step: words.split()[number * step % len(words.split())]
     return [pick("fair brown pale dark tan", 3), pick("short long bob curls spiky ponytail bun", 5),
             pick("brown black red blond white blue violet", 4), pick("none headband hood circlet beret feather", 5),
-            pick("smile grin smirk freckles stern", 2), wear, hold[number % len(hold)]]
+            pick("smile grin smirk freckles stern", 2), wear, hold[number % len(hold)], "common"]
+
+
+def build_of(name, number, hero_class):
+    return look_of(name, number, hero_class)[7]
+
+
+def built(build, part, drawing):
+    """Gives a part of the common body the shape that it has in a build."""
+    joint = HANGS_ON.get(part, part)
+    return drawing and group(drawing, *BUILDS[build][joint], JOINTS[joint])
 
 
 def emblem(color, x, y, size, edge=None):
@@ -307,7 +326,7 @@ def weapon(kind, element):
     if kind == "fork":
         return pole(-82) + shape("M-4,-80V-128H4V-94H14V-124H22V-84H-22V-124H-14V-94H-4Z", "#8d97b3", 4, 3)
     if kind == "scythe":
-        return pole(-104) + shape("M-6,-112C30,-134 66,-116 78,-78C54,-96 28,-98 -6,-94Z", "#cfd8ea")
+        return pole(-104) + shape("M-6,-112C24,-132 54,-114 62,-78C44,-94 24,-98 -6,-94Z", "#cfd8ea")
     if kind == "bow":
         return line("M14,-86L2,0L14,86", WHITE, 2.5) + limb("M14,-86C-30,-60 -26,-20 0,0C-26,20 -30,60 14,86", WOOD, 7, 4) + shape(box(-8, -14, 14, 28, 5), element, 4, 3)
     if kind == "flag":
@@ -365,7 +384,7 @@ def open_hand(x, y, skin):
 def hero_parts(name, number, color, hero_class, is_portrait=False):
     """Returns the parts of a hero from the back to the front, each with its name and drawing. In a portrait his free
     hand is lowered: cut off from its arm, it would float beside him."""
-    skin, style, hair, hat_kind, mood, wear, held = look_of(name, number, hero_class)
+    skin, style, hair, hat_kind, mood, wear, held, build = look_of(name, number, hero_class)
     element, skin, hair = ELEMENTS[color], SKINS[skin], HAIRS[hair]
     iris = {"Red": "#c9562e", "Green": "#3fa04a", "Blue": "#3f8fe0", "Yellow": "#c98a1e", "Purple": "#8d55d6"}[color]
     cape, legs, body, sleeve = clothes(wear, element, skin)
@@ -396,14 +415,17 @@ def hero_parts(name, number, color, hero_class, is_portrait=False):
         skull += mask + eye(111, 105, 11, iris) + eye(149, 105, 11, iris)
     head_front = back + skull + front + ("" if mask else hat(hat_kind, element, hair))
     is_in_front = held == "shield"
-    return [("cape", cape), ("hair", head), ("legs", legs), ("off_arm", "" if is_in_front else other),
-            ("body", shape(box(119, 146, 22, 20, 4), dark(skin, .12), 4, 3) + body),
-            ("arm", fighting), ("head", head_front), ("off_arm", other if is_in_front else "")]
+    parts = [("cape", cape), ("hair", head), ("legs", legs), ("off_arm", "" if is_in_front else other),
+             ("body", shape(box(119, 146, 22, 20, 4), dark(skin, .12), 4, 3) + body),
+             ("arm", fighting), ("head", head_front), ("off_arm", other if is_in_front else "")]
+    return [(part, built(build, part, drawing)) for part, drawing in parts]
 
 
-def bust(*who):
-    """A hero without arms, so that nothing in his hands covers the face of the hero beside him."""
-    return "".join(drawing for part, drawing in hero_parts(*who) if part not in ("arm", "off_arm"))
+def bust(name, number, color, hero_class):
+    """A hero without arms, so that nothing in his hands covers the face of the hero beside him. His head is as high as
+    that of a hero with the common build."""
+    (x, y), *_ = BUILDS[build_of(name, number, hero_class)]["head"]
+    return group("".join(drawing for part, drawing in hero_parts(name, number, color, hero_class) if part not in ("arm", "off_arm")), (-x, -y))
 
 
 def hides_neighbours(name, number, hero_class):
@@ -414,10 +436,11 @@ def hides_neighbours(name, number, hero_class):
 
 def portrait_area(name, number, hero_class):
     """Returns the area of head and shoulders, with the same space above each head."""
-    _, hair, _, worn, *_ = look_of(name, number, hero_class)
+    _, hair, _, worn, _, _, _, build = look_of(name, number, hero_class)
     top = max(-22, min(HAT_TOPS.get(worn, 48), HAIR_TOPS.get(hair, 48)) - 26)
     size = min(192, 186 - top)
-    return 130 - size / 2, top, size, size
+    (x, y), _, (scale, _) = BUILDS[build]["head"]
+    return 130 + x - size / 2, 150 + y - (150 - top) * scale, size, size
 
 
 def hero(*who):

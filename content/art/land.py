@@ -37,6 +37,19 @@ def cloud(x, y, s, color="#ffffff", alpha=.9):
                  (x, y), scale=s, alpha=alpha)
 
 
+def birds(color, *places):
+    """Distant birds: x, y and half the width of their wings."""
+    return "".join(line(f"M{x - w},{y - w * .2:g}Q{x - w * .4:g},{y - w * .6:g} {x},{y}Q{x + w * .4:g},{y - w * .6:g} {x + w},{y - w * .2:g}", color, w * .22) for x, y, w in places)
+
+
+def balloon(x, y, s, color, air):
+    """A balloon with a basket, as seen through so much air that it stays calm."""
+    cover = "M-9,42C-34,20 -44,0 -40,-18C-34,-44 34,-44 40,-18C44,0 34,20 9,42Z"
+    stripes = flat("M-9,42C-24,20 -26,-20 -12,-40H12C26,-20 24,20 9,42Z", "#fff4dc") + flat("M-4,42C-8,20 -8,-20 -4,-40H4C8,-20 8,20 4,42Z", color) + flat("M4,44C30,16 34,-14 18,-40H50V44Z", "#3a2a70", .18)
+    basket = line("M-8,42L-7,56M8,42L7,56", mix("#7a5a48", air, .3), 2) + sky(box(-9, 56, 18, 13, 3), "#c08a58", "#8a5a3a")
+    return group(basket + clipped(flat(cover, color) + stripes + flat(box(-50, -50, 100, 100), air, .3), cover) + line(cover, mix(dark(color, .5), air, .45), 2), (x, y), scale=s)
+
+
 def stars(seed, count, bottom=600):
     return scattered(seed, count, lambda d: flat(circle(d.uniform(0, 540), d.uniform(0, bottom), d.choice((1, 1.5, 2.4))), "#ffffff", round(d.uniform(.4, 1), 2))) \
         + scattered(seed + 1, count // 12, lambda d: sparkle(d.uniform(0, 540), d.uniform(0, bottom), d.uniform(5, 10)))

@@ -1,5 +1,6 @@
 """Drawings of things and signs by name, each 100 x 100."""
 
+from art.creatures import maw, mushroom
 from art.heroes import emblem, weapon
 from art.svg import *
 
@@ -268,9 +269,38 @@ for number in range(15):
     THINGS[f"league_{number + 1}"] = league(number)
 
 
+def marked(drawing, sign):
+    """What a skill does first, with a small sign of what it also does."""
+    return group(drawing, (-3, -3), scale=.92) + group(THINGS[sign], (46, 46), scale=.56)
+
+
+def falling(x, y, s):
+    return group(flame(0, 0), (x, y), 35, s)
+
+
+BELL = shape(circle(50, 80, 11), "#c9793a", 5, 3) + shape("M50,8C76,8 74,40 78,56Q80,68 92,74H8Q20,68 22,56C26,40 24,8 50,8Z", GOLD) + line("M26,58H74", dark(GOLD), 4)
+SHOT = limb("M0,30V-30", WOOD, 5, 4) + shape("M0,-54L14,-26L0,-32L-14,-26Z", STEEL, 4, 2) + shape("M0,20L12,32V50L0,40L-12,50V32Z", GREEN, 4, 2)
+JAWS = group(maw(0, 0, 26, 30), (50, 24), scale=1.75)
+# The pictures of skills that would otherwise look like others.
+SKILLS = {
+    "creaking_blow": held("fork", RED, (22, 84), .74, 40), "comet_edge": marked(held("axe", RED, (24, 88), .86, 26), "bleeding"), "harpoon": marked(held("trident", BLUE, (18, 92), .82, 42), "clock"),
+    "hidden_arrow": marked(group(SHOT, (38, 56), 30) + group(SHOT, (68, 44), 30), "bleeding"), "two_dreams": marked(held("daggers", PURPLE, (30, 78), 1.1, 64) + held("daggers", PURPLE, (76, 78), 1.1, -16), "delirium"),
+    "tusks": marked(shape("M22,96C-4,66 14,20 66,6C50,32 56,60 74,76Q52,100 22,96Z", WHITE), "bleeding"), "grave_bark": THINGS["arrow_up"] + line("M14,84L86,18", INK, 18) + line("M14,84L86,18", RED, 9),
+    "bite": JAWS, "feast": marked(JAWS, "health"), "sun_bite": marked(shape(around(50, 50, 10, 54, 38), GOLD) + group(JAWS, (15, 16), scale=.7), "health"),
+    "fern_song": marked(held("leafstaff", GREEN, (24, 172), 1.36, 12), "health"), "night_venom": marked(drop("#8fe03a"), "blinding"), "forest_dream": marked(held("daggers", GREEN, (34, 80), 1.4, 64), "health"), "warm_bread": marked(held("bread", GOLD, (50, 82), 1.2), "health"),
+    "still_moon": marked(shape("M62,6A44,44 0 1 0 94,66A36,36 0 0 1 62,6Z", "#e9d8ff"), "health"), "moss_balm": marked(flask("#6cbf4a"), "health"), "healing_draught": THINGS["healing_potion"],
+    "ember_rain": falling(28, 60, .8) + falling(72, 68, .74) + falling(58, 24, .6), "cinder_storm": "".join(falling(x, y, .8) + shape(around(x + 8, y + 14, 7, 17, 14), "#6a5a66", 4.5, 4) for x, y in ((64, 26), (24, 46), (66, 68))),
+    "volcano_heart": soft(50, 20, 50, 40, "#ffb03a", .9) + shape("M4,94L34,34H66L96,94Z", "#7a4a54", inside=flat("M30,30H70L66,56L58,48L54,76L46,52L38,62Z", "#ff7a2e")) + heart(50, 20, 18),
+    "ash_cloud": shape("M20,62Q0,58 6,40Q12,28 26,32Q32,8 54,12Q74,12 76,32Q96,30 96,48Q94,64 78,62Z", "#8d8490") + "".join(flame(x, y, .36) for x, y in ((24, 80), (50, 88), (76, 78))), "read_stars": marked(held("book", PURPLE, (50, 74), 1.3) + shape(star(50, 20, 20), GOLD, 4.5, 3), "frost"),
+    "chain_lightning": marked(shape("M54,2L14,56H42L30,98L84,38H54L72,2Z", "#ffd24a"), "mana"), "lost_shadows": marked(THINGS["ghost"].replace("#d9ecff", "#5a4690"), "mana"),
+    "noon_bell": marked(BELL, "silence"), "morning_bell": marked(BELL, "attack_up"), "frozen_breath": marked(snow("#8fe0ff", 1.2), "silence"), "mushroom_tales": marked(group(mushroom(GREEN), scale=.5), "delirium"),
+    "bark_wall": marked(shield("#a8663a", line("M38,30V70M50,26V78M62,30V70", dark(WOOD), 4)), "mirror"), "lighthouse": marked(flat("M50,24L2,4V44ZM50,24L98,4V44Z", "#fff3b0", .9) + shape("M36,96L42,36H58L64,96Z", WHITE, inside=flat("M30,50H70V64H30ZM30,78H70V92H30Z", RED)) + shape(box(40, 16, 20, 20, 2), "#ffe27a", 4.5, 3) + shape("M34,18L50,2L66,18Z", RED, 4.5, 3), "defence"),
+    "nine_chains": THINGS["link"]}
+
+
 def skill(color, sign):
     """The card of a skill: its sign in rays of its colour. A status fills its card and gives it its own colour."""
-    drawing = group(THINGS[sign], (17, 17), scale=.66)
+    drawing = clipped(group(SKILLS.get(sign) or THINGS[sign], (15, 15), scale=.7), box(14, 14, 72, 72, 10))
     if sign in STATUSES:
         color, drawing = STATUSES[sign]
         drawing = group(drawing, (9, 9), scale=.82)
@@ -293,19 +323,21 @@ def thing(name, kind):
 
 # The icon for each effect of a skill. A skill with several effects has the icon of the first one that is
 # listed here. Damage always counts as the last effect.
-SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
+SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "delirium": "delirium", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
-OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "bite": "critical", "thorn_hide": "critical", "sun_bite": "yellow", "war_howl": "sound", "mushroom_tales": "delirium", "dusk_dust": "delirium"}
+OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "thorn_hide": "critical", "war_howl": "sound"} | {name: name for name in SKILLS}
+# The colours of cards by effect. Those that do something else are purple.
+SKILL_COLORS = {RED: "damage flat_damage draining_strike burn defence_break", "#2fae6e": "heal flat_heal regeneration revival", BLUE: "defence_change mirror red_barrier shared_fate", "#e0912a": "attack_change critical_change"}
 
 
 def skill_look(name, skill):
     effects = [effect[1:] for effect in skill.get("Effects", []) if isinstance(effect, str)]
     effects.sort(key=lambda effect: effect == "damage")  # damage comes last, since most skills have it
-    sign = OWN_SIGNS.get(name) or next((SKILL_SIGNS[effect] for effect in effects if effect in SKILL_SIGNS), None)
-    if not sign:
+    first = next((effect for effect in effects if effect in SKILL_SIGNS), None)
+    if not first:
         raise ValueError(f"no effect of the skill {name} has a sign in SKILL_SIGNS of art/things.py")
-    return (RED, PURPLE, BLUE, "#2fae6e", "#e0912a")[skill["Id"] % 5], sign
+    return next((color for color, kinds in SKILL_COLORS.items() if first in kinds.split()), PURPLE), OWN_SIGNS.get(name, SKILL_SIGNS[first])
 
 
 # The icons of statuses by what they change. Some changes have two icons: "up" for a buff, and "down" for a
