@@ -2,13 +2,13 @@
 """Composes and plays the music.
 
 All pieces use the seven notes of C major. These include the five notes of the sounds in sounds.py, so that everything
-goes well together. Each piece has its own keynote: C in the village, A in a battle, F on the first day, D in a story.
-Sounds that fade after the end of a piece are added to its beginning, so that it loops without a gap. Its last part
-leads back to its first.
+goes well together. Each piece has its own keynote: C in the village, A in a battle and after a defeat, F on the first
+day, D in a story. Sounds that fade after the end of a piece are added to its beginning, so that it loops without a
+gap. Its last part leads back to its first.
 
 Tunes are written as letters: C to B from middle C upwards, c to b an octave higher, z for a rest. An apostrophe raises
 a note by an octave, a comma lowers it. A number after a letter is its length in eighths. A chord lasts a bar, or half a
-bar: "Dm,G".
+bar: "Dm,G". After a slash follows its lowest note, if that isn't its root: "C/E".
 """
 
 import functools
@@ -34,22 +34,25 @@ class Piece(typing.NamedTuple):
     # The parts in the order in which they are played, each with its name, the instruments of the tune, and
     # those of the accompaniment. If the tune has two instruments, the second one plays a lower voice.
     form: tuple
-    # The accompaniment by instrument: for each eighth of a bar, the step above the chord's root, x for drums,
-    # or . for a rest.
+    # The accompaniment by instrument, for each eighth of one or more bars: x for a drum or the lowest note of the
+    # chord, X for an octave above it, a number for one of the chord's notes from D below middle C upwards, or .
+    # for a rest.
     patterns: dict
 
 
 PIECES = {
-    "home": Piece(0.46, 90, 8, {
-        "A": ("C Am F G C Am Dm,G C",
-              "e3 d c2 G2 | A3 B c4 | A2 c2 f3 e | d6 z2 | e3 d c2 G2 | A3 B c2 e2 | f3 e d2 B2 | c6 z2"),
-        "A varied": ("C Am F G C Am Dm,G C",
-                     "e f g e c2 G2 | A B c d c4 | A2 c2 f e f g | d6 z2 | e f g e c2 G2 | A B c d e2 a2 | f3 e d2 B2 | c6 z2"),
-        "B": ("F G Em Am F C Dm G",
-              "a3 g f2 c2 | g3 f d4 | g3 f e2 B2 | c2 e2 a4 | a2 b2 c'3 a | g3 e g4 | f2 e d f2 a2 | g4 f2 d2"),
-        "C": ("Am Em F C Dm Am F G",
+    "home": Piece(0.38, 90, 8, {
+        "Start": ("C", "c6 z2"),
+        "A": ("C G/B Am C/G F C/E Dm,G C",
+              "e3 d c2 G2 | d2 e d B4 | c3 B A2 c2 | G4 z2 G c | a3 g f2 c2 | g3 f e2 c2 | f2 e d B2 d2 | c6 z2"),
+        "A varied": ("C G/B Am C/G F C/E Dm,G C",
+                     "e f g e c2 G2 | d e f d B4 | c B c d e2 c2 | G4 z2 G c | a2 b a f2 c2 | g2 a g e2 c2 | f2 e d B c d2 | c6 z2"),
+        "B": ("F G Em Am Dm C/E F G",
+              "a3 c'3 a2 | b3 g3 d2 | g3 a b4 | c'2 b2 a4 | f3 a3 f2 | g3 e3 c2 | f2 g a c'2 a2 | g4 f2 d2"),
+        "C": ("Am Em/G F C/E Dm Am/C F G",
               "c'4 b2 a2 | b4 g4 | a4 g2 f2 | g6 z2 | f4 e2 d2 | e4 c4 | A2 c2 f2 a2 | g4 d4"),
     }, (
+        ("Start", "flute", "guitar bass"),
         ("A", "flute", "guitar bass"),
         ("A", "flute clarinet", "guitar bass strings shaker"),
         ("B", "violin", "guitar bass strings shaker"),
@@ -57,33 +60,43 @@ PIECES = {
         ("C", "bells", "harp strings"),
         ("B", "flute violin", "harp guitar bass strings shaker"),
     ), {
-        "guitar": "0 4 7 4 9 4 7 4", "harp": "0 4 7 9 11 9 7 4", "bass": "0 . . 0 4 . . .", "shaker": ". . x . . . x x",
+        "guitar": "0 2 3 2 4 2 3 2 0 2 3 4 3 2 1 2", "harp": "0 1 2 3 4 3 2 1", "bass": "x . . . x . . X x . . x . . X .",
+        "shaker": ". . x . . . x x . . x . . x x .",
     }),
-    "battle": Piece(0.48, 120, 8, {
-        "A": ("Am F C G Am F Dm,G Am",
-              "a3 e a2 b2 | c'3 b a4 | g3 e g2 a2 | b4 g2 d2 | a3 e a2 b2 | c'3 d' c'2 a2 | f2 a2 b2 g2 | a6 z2"),
-        "A varied": ("Am F C G Am F Dm,G Am",
-                     "a e a b c' b a2 | c'3 b a2 f2 | g e g a g2 e2 | b4 g2 d2 | a e a b c' b a2 | c'3 b c' d' c'2 | f2 a2 b2 g2 | a6 z2"),
-        "B": ("F G Am C F G Em Em",
-              "f2 a2 c'4 | g2 b2 d'4 | e'4 c'2 a2 | g6 z2 | f2 a2 c'4 | b2 c' d' b2 g2 | b4 g2 e2 | b6 z2"),
-        "C": ("Dm Dm Am Am F F G Em",
+    "battle": Piece(0.38, 120, 8, {
+        "A": ("Am F C/E G Am F Dm,G Am",
+              "a3 e3 a2 | c'3 a3 f2 | g3 e3 g2 | b4 z g a b | c'3 a3 e2 | f3 a3 c'2 | d'2 c' a g2 b2 | a4 z4"),
+        "A varied": ("Am F C/E G Am F Dm,G Am",
+                     "a e a b c' b a2 | c' b a f a2 c'2 | g e g a c'2 g2 | b4 z g a b | c' b a b c'2 e2 | f g a f c'4 | d'2 c' a g2 b2 | a4 z4"),
+        "B": ("F G Am C/E F G Em Em",
+              "f a2 c'5 | g b2 d'5 | e'3 c'3 a2 | g4 z2 e g | f a2 c'5 | b3 d'3 b2 | g3 b3 e'2 | b4 z4"),
+        "C": ("Dm/F Dm Am Am/C F F/A G Em",
               "d2 z f2 z d2 | f2 e2 d4 | e2 z a2 z e2 | c'2 b2 a4 | f2 z a2 z f2 | c'2 a2 f4 | g2 z b2 z g2 | b2 g2 e4"),
     }, (
         ("A", "horn", "cello bass kick knock hat"),
-        ("A", "violin horn", "cello bass strings kick knock hat"),
-        ("B", "violin", "harp bass strings kick knock hat"),
+        ("A", "violin horn", "cello bass strings kick knock hat cymbal"),
+        ("B", "violin", "harp bass strings kick knock hat cymbal"),
         ("A varied", "violin horn", "cello harp bass strings kick knock hat"),
         ("C", "clarinet", "cello kick hat"),
-        ("B", "violin horn", "cello harp bass strings kick knock hat"),
+        ("B", "violin horn", "cello harp bass strings kick knock hat cymbal"),
     ), {
-        "cello": "0 0 4 0 7 0 4 0", "harp": "7 9 11 14 11 9 11 9", "bass": "0 . . 0 . . 0 .",
-        "kick": "x . . x . . . .", "knock": ". . x . . . x .", "hat": "x x x x x x x x",
+        "cello": "x X 2 X x X 3 X x X 2 X 3 X 2 X", "harp": "2 3 4 5 4 3 4 3", "bass": "x . x x x . x x",
+        "kick": 3 * "x . . x . . . . x . . x . x . . " + "x . . x . . . . x . . x . . x .",
+        "knock": 7 * ". . x . . . x . " + ". . x . x x x x", "hat": "x x x x x x x x", "cymbal": "x" + 63 * " .",
     }),
-    "intro": Piece(0.43, 96, 6, {
-        "A": ("F G F Am Dm G C F",
-              "c2 f2 a2 | b4 g2 | a4 f2 | e4 c2 | d2 f2 a2 | b2 a2 g2 | e4 g2 | f4 z2"),
-        "B": ("Am G F C Dm Em F C",
-              "c'4 b2 | d'4 b2 | c'4 a2 | g6 | f2 a2 d'2 | e'4 b2 | c'4 a2 | g4 e2"),
+    "defeat": Piece(0.30, 80, 8, {
+        "A": ("Am Am/G F C/E Dm Am/C F G",
+              "z8 | e3 d c2 A2 | a3 g f2 c2 | e6 z2 | f3 e d2 A2 | c4 e4 | f3 e c2 A2 | d6 z2"),
+    }, (
+        ("A", "clarinet", "harp bass strings"),
+    ), {
+        "harp": "0 1 2 3 4 3 2 1", "bass": "x . . . . . . .",
+    }),
+    "intro": Piece(0.34, 96, 6, {
+        "A": ("F G/F F Am Dm G C F",
+              "c2 f2 a2 | b4 g2 | a3 g f2 | e4 c2 | d2 f2 a2 | b3 a g2 | e3 f g2 | f4 z2"),
+        "B": ("Am G F C Dm Em/G F C/E",
+              "c'4 b2 | d'4 b2 | c'3 b a2 | g6 | f2 a2 d'2 | e'4 b2 | c'3 b a2 | g4 e2"),
     }, (
         ("A", "bells", "harp"),
         ("A", "flute", "harp bass strings"),
@@ -91,19 +104,19 @@ PIECES = {
         ("A", "flute violin", "harp bass strings"),
         ("B", "bells flute", "harp strings"),
     ), {
-        "harp": "0 4 7 9 7 4", "bass": "0 . . . 4 .",
+        "harp": "0 2 3 4 3 2 0 1 2 3 4 3", "bass": "x . . . X .",
     }),
-    "dialogue": Piece(0.33, 80, 8, {
-        "A": ("Dm G Dm C F C Am Dm",
-              "A2 d2 f4 | d4 B4 | A2 d2 f2 a2 | g6 z2 | a4 g2 f2 | e4 g4 | e2 d2 c4 | d6 z2"),
-        "B": ("F C G Dm F C G Am",
+    "dialogue": Piece(0.27, 80, 8, {
+        "A": ("Dm G/D Dm C/E F C Am Dm",
+              "A2 d2 f4 | d4 B4 | A2 d2 f2 a2 | g6 z2 | a3 g f2 c2 | g4 e4 | e3 d c4 | d6 z2"),
+        "B": ("F C/E G/D Dm F C/E G/B Am",
               "c'4 a4 | g4 e4 | b4 g2 d2 | a6 z2 | c'2 a2 f2 a2 | g2 e2 c2 e2 | d4 g4 | e6 z2"),
     }, (
         ("A", "clarinet", "guitar"),
         ("A", "clarinet flute", "guitar bass strings"),
         ("B", "flute", "guitar bass strings"),
     ), {
-        "guitar": "0 . 4 7 . 9 7 .", "bass": "0 . . . . . 4 .",
+        "guitar": "0 . 2 3 . 4 3 .", "bass": "x . . . . . X .",
     }),
 }
 
@@ -128,14 +141,20 @@ def read_tune(tune, eighths):
 
 
 def read_chords(chords, eighths):
-    """Returns the root of the chord at each eighth, as a step below middle C."""
+    """Returns the root and the lowest note of the chord at each eighth."""
     halves = [bar.split(",") for bar in chords.split()]
-    return [LETTERS.index(bar[at * len(bar) // eighths][0]) - 7 for bar in halves for at in range(eighths)]
+    names = [bar[at * len(bar) // eighths] for bar in halves for at in range(eighths)]
+    return [(LETTERS.index(name[0]), (LETTERS.index(name.split("/")[-1][0]) - 3) % 7 - 11) for name in names]
+
+
+def notes_of(root, lowest):
+    """Returns the notes of a chord within two octaves. With the same `lowest`, voices move only a little between chords."""
+    return [step for step in range(lowest, lowest + 15) if (step - root) % 7 in (0, 2, 4)]
 
 
 def second_voice(step, root):
     """Returns the nearest note of the chord that is at least a third lower."""
-    return next(below for below in range(step - 2, step - 9, -1) if (below - root) % 7 in (0, 2, 4))
+    return notes_of(root, step - 16)[-1]
 
 
 # The functions of the instruments take a frequency and how long the note is held.
@@ -159,7 +178,7 @@ def blown(f, seconds, parts, attack, vibrato=0.004):
 
 
 def flute(f, seconds):
-    return blown(f, seconds, (1, 0.35, 0.12, 0.04), 0.06)
+    return blown(f, seconds, (1, 0.35, 0.12, 0.04), 0.06) + 0.06 * sounds.noise(1500, 7000, seconds + 0.15, 0.04, 0.4, RATE)
 
 
 def clarinet(f, seconds):
@@ -190,7 +209,7 @@ def plucked(f, seconds, bright, ring):
 
 
 def guitar(f, seconds):
-    return plucked(f, seconds, 0.62, 1.4)
+    return plucked(f, seconds, 0.72, 1.4)
 
 
 def harp(f, seconds):
@@ -225,22 +244,26 @@ def hat(_, seconds):
     return sounds.noise(3500, 9000, 0.07, 0.001, 0.25, RATE)
 
 
+def cymbal(_, seconds):
+    return sounds.noise(2500, 9000, 1.8, 0.002, 0.25, RATE)
+
+
 def shaker(_, seconds):
     return sounds.noise(3000, 8000, 0.11, 0.03, 0.3, RATE)
 
 
 # The volume of each instrument, its position from left to right, and how many octaves above the written notes it plays.
 ORCHESTRA = {
-    flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.22, -0.25, 0), bells: (0.24, -0.3, 1),
-    strings: (0.075, 0, 0), guitar: (0.22, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.34, 0.3, 0), bass: (0.32, 0, -1),
-    kick: (0.46, 0, 0), knock: (0.42, 0.15, 0), hat: (0.24, -0.3, 0), shaker: (0.36, 0.4, 0),
+    flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.26, -0.25, 0), bells: (0.30, -0.3, 1),
+    strings: (0.075, 0, 0), guitar: (0.19, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.42, 0.3, 0), bass: (0.32, 0, 0),
+    kick: (0.54, 0, 0), knock: (0.52, 0.15, 0), hat: (0.27, -0.3, 0), cymbal: (0.2, 0.2, 0), shaker: (0.36, 0.4, 0),
 }
 BY_NAME = {player.__name__: player for player in ORCHESTRA}
 
 
-def accent(at):
-    """Returns how loud an eighth of a bar is played."""
-    return 1.0 if at == 0 else 0.85 if at % 2 == 0 else 0.75
+def accent(at, eighths):
+    """Returns how loud an eighth is played. Each four bars swell and fade."""
+    return (1.0 if at % eighths == 0 else 0.85 if at % 2 == 0 else 0.75) * (0.88 + 0.2 * np.sin(np.pi * (at / eighths / 4 % 1)))
 
 
 def score(piece):
@@ -248,30 +271,31 @@ def score(piece):
     start = 0
     for part, tune_players, others in piece.form:
         chords, tune = piece.parts[part]
-        roots = read_chords(chords, piece.eighths)
+        chords = read_chords(chords, piece.eighths)
         for at, step, length in read_tune(tune, piece.eighths):
             first, *second = tune_players.split()
-            yield first, start + at, step, length, accent(at % piece.eighths)
+            yield first, start + at, step, length, accent(at, piece.eighths)
             if second:
-                yield second[0], start + at, second_voice(step, roots[at]), length, 0.6
+                yield second[0], start + at, second_voice(step, chords[at][0]), length, 0.42
         for player in others.split():
             if player == "strings":
-                yield from held_chords(roots, start)
+                yield from held_chords(chords, start)
                 continue
             pattern = piece.patterns[player].split()
-            for at, root in enumerate(roots):
-                sign = pattern[at % piece.eighths]
+            for at, (root, lowest) in enumerate(chords):
+                sign = pattern[at % len(pattern)]
                 if sign != ".":
-                    yield player, start + at, root if sign == "x" else root + int(sign), 1, accent(at % piece.eighths)
-        start += len(roots)
+                    step = lowest + 7 * (sign == "X") if sign in "xX" else notes_of(root, -6)[int(sign)]
+                    yield player, start + at, step, 1, accent(at, piece.eighths)
+        start += len(chords)
 
 
-def held_chords(roots, start):
-    """Yields long chords. All notes are in the same octave, so that the voices move only a little."""
-    changes = [at for at in range(len(roots)) if at == 0 or roots[at] != roots[at - 1]] + [len(roots)]
+def held_chords(chords, start):
+    """Yields long chords."""
+    changes = [at for at in range(len(chords)) if at == 0 or chords[at] != chords[at - 1]] + [len(chords)]
     for at, end in zip(changes, changes[1:]):
-        for third in (0, 2, 4):
-            yield "strings", start + at, (roots[at] + third) % 7, end - at, 1.0
+        for step in notes_of(chords[at][0], -6)[2:5]:
+            yield "strings", start + at, step, end - at, 1.0
 
 
 def lay(sides, first, wave):
@@ -295,8 +319,8 @@ def hall(sides):
     heard = sides.copy()
     for first in range(0, sides.shape[1], step):
         part = np.fft.rfft(sides[:, first:first + step], size)
-        lay(heard, first, 0.25 * np.fft.irfft(part * spectrum, size))
-    return heard
+        lay(heard, first, 0.3 * np.fft.irfft(part * spectrum, size))
+    return heard + 0.8 * (heard - np.roll(heard, 1, 1))  # brighter, since nothing here is as clear as a real string
 
 
 def play(piece):
@@ -308,15 +332,17 @@ def play(piece):
 
     @functools.cache
     def sample(player, step, held):
-        return player(frequency(step), held * eighth / RATE)
+        """Returns a note, and after how many samples it is heard clearly. A bow takes longer than a drum."""
+        wave = player(frequency(step), held * eighth / RATE)
+        return wave, np.argmax(np.abs(wave) > 0.4 * np.abs(wave).max())
 
     for name, at, step, held, loud in score(piece):
         player = BY_NAME[name]
         gain, side, octaves = ORCHESTRA[player]
-        wave = sample(player, step + 7 * octaves, held)
+        wave, late = sample(player, step + 7 * octaves, held)
         loud *= gain * human.uniform(0.92, 1.08)
-        lay(sides, int(at * eighth + human.uniform(0, 0.008) * RATE), loud * np.array([[1 - side], [1 + side]]) * wave)
-    return hall(sides).T.reshape(-1)
+        lay(sides, int(at * eighth + human.uniform(0, 0.008) * RATE) - late, loud * np.array([[1 - side], [1 + side]]) * wave)
+    return np.tanh(hall(sides) / 1.5).T.reshape(-1)  # rounds off peaks, to leave room for the sounds of a battle
 
 
 def bank(name):

@@ -93,37 +93,43 @@ def run(steps, gap, kind=bell, seconds=0.5, gain=1.0):
     return mix(*((number * gap, gain, kind(step, seconds)) for number, step in enumerate(steps)))
 
 
+def echo(wave):
+    """Adds the echo of a room, so that great moments sound larger than taps."""
+    return mix((0, 1, wave), (0.09, 0.25, wave), (0.17, 0.15, wave), (0.28, 0.08, wave))
+
+
 def sounds():
     """Returns by path: the loudness on a phone in decibels, how much the pitch varies, and the samples.
 
-    If there are several recordings, they are played in turn."""
+    Only noises and blows may vary much, since notes would be out of tune with the music. If there are several
+    recordings, they are played in turn."""
     return {
-        "ui/tap": (-22, 0.02, mix((0, 1, pluck(5, 0.12)), (0, 0.25, noise(1500, 5000, 0.03)))),
-        "ui/back": (-22, 0.02, mix((0, 1, pluck(3, 0.13)), (0.035, 0.6, pluck(0, 0.14)))),
-        "ui/tab": (-23, 0.02, mix((0, 1, pluck(2, 0.14)), (0, 0.3, noise(800, 2500, 0.06)))),
+        "ui/tap": (-22, 0.005, mix((0, 1, pluck(5, 0.12)), (0, 0.25, noise(1500, 5000, 0.03)))),
+        "ui/back": (-22, 0.005, mix((0, 1, pluck(3, 0.13)), (0.035, 0.6, pluck(0, 0.14)))),
+        "ui/tab": (-23, 0.005, mix((0, 1, pluck(2, 0.14)), (0, 0.3, noise(800, 2500, 0.06)))),
         "ui/switch_on": (-21, 0, run((2, 5), 0.05, pluck, 0.14)),
         "ui/switch_off": (-22, 0, run((5, 2), 0.05, pluck, 0.14)),
         "ui/popup_open": (-23, 0.01, mix((0, 1, noise(500, 2400, 0.16, 0.06)), (0.03, 0.7, slide(0, 4, 0.16)))),
         "ui/popup_close": (-27, 0.01, mix((0, 1, noise(400, 1600, 0.13, 0.02)), (0, 0.6, slide(3, 0, 0.13)))),
         "ui/message": (-19, 0, run((4, 6, 8), 0.07, bell, 0.4)),
         "ui/event_opened": (-22, 0, mix((0, 0.4, noise(500, 3500, 0.5, 0.2)), (0, 1, run((1, 3, 6), 0.08, pluck, 0.6)), (0.24, 0.6, run((8, 9), 0.02, bell, 0.9)))),
-        "ui/hero_chosen": (-20, 0.02, mix((0, 0.7, thud(160, 0.14)), (0.01, 1, pluck(4, 0.24)), (0.05, 0.7, pluck(6, 0.26)))),
-        "ui/hero_taken_out": (-23, 0.02, mix((0, 0.6, noise(400, 1500, 0.12)), (0, 1, pluck(2, 0.2)))),
+        "ui/hero_chosen": (-20, 0.005, mix((0, 0.7, thud(160, 0.14)), (0.01, 1, pluck(4, 0.24)), (0.05, 0.7, pluck(6, 0.26)))),
+        "ui/hero_taken_out": (-23, 0.005, mix((0, 0.6, noise(400, 1500, 0.12)), (0, 1, pluck(4, 0.2)), (0.05, 0.7, pluck(2, 0.24)))),
 
-        "rewards/coins": (-24, 0.05, mix((0, 1, bell(12, 0.18, 1)), (0.03, 0.7, bell(14, 0.2, 1)))),
-        "rewards/gems": (-23, 0.03, run((9, 11, 13), 0.035, bell, 0.3)),
-        "rewards/item": (-23, 0.03, mix((0, 0.8, thud(180, 0.12)), (0.02, 1, bell(7, 0.3)))),
+        "rewards/coins": (-24, 0.005, [mix((0, 1, bell(step, 0.18, 1)), (0.03, 0.7, bell(step + 2, 0.2, 1))) for step in (8, 9, 11)]),
+        "rewards/gems": (-23, 0.005, run((6, 9, 11), 0.035, bell, 0.3)),
+        "rewards/item": (-23, 0.005, mix((0, 0.8, thud(180, 0.12)), (0.02, 1, bell(7, 0.3)))),
         "rewards/reward": (-21, 0, run((1, 3, 4, 6, 8, 9), 0.07, bell, 0.9)),
         "rewards/purchase": (-20, 0, mix((0, 0.6, run((11, 13, 11, 14), 0.04, bell, 0.2)), (0.16, 1, run((6, 8, 9), 0.08, bell, 0.9)))),
-        "rewards/level_up": (-20, 0, mix((0, 1, run((1, 3, 4, 6, 8, 9), 0.09, pluck, 0.8)), (0.45, 0.7, run((6, 8, 9, 11), 0.01, bell, 1.6)))),
+        "rewards/level_up": (-20, 0, echo(mix((0, 1, run((2, 4), 0.01, pluck, 0.4)), (0.13, 1, run((2, 4), 0.01, pluck, 0.4)), (0.26, 1, run((1, 4, 6, 8), 0.02, pluck, 0.9)), (0.26, 0.7, run((8, 9, 11), 0.05, bell, 1.4))))),
         "rewards/milestone": (-20, 0, run((6, 8, 9, 11), 0.08, bell, 0.8)),
         "rewards/hero_given_up": (-21, 0, mix((0, 1, slide(5, -3, 0.6)), (0, 0.5, noise(600, 3000, 0.6, 0.2)))),
-        "rewards/hero_trained": (-22, 0.02, mix((0, 0.8, thud(140, 0.2)), (0.04, 1, run((3, 4, 6), 0.05, pluck, 0.4)))),
-        "rewards/hero_ascended": (-20, 0, mix((0, 0.6, noise(300, 4000, 0.9, 0.25)), (0.15, 1, run((1, 4, 6, 8, 9, 11), 0.1, bell, 1.4)))),
-        "rewards/summon_opened": (-20, 0, mix((0, 0.8, noise(200, 2500, 0.8, 0.7, 9)), (0, 1, slide(-5, 8, 0.8, swells=True)), (0.7, 1, run((6, 8, 9), 0.03, bell, 1.2)))),
-        "rewards/card_turned": (-23, 0.03, mix((0, 1, noise(900, 4500, 0.1, 0.03)), (0.06, 0.8, pluck(5, 0.2)))),
-        "rewards/star": (-21, 0.01, mix((0, 1, bell(11, 0.5, 1)), (0.04, 0.5, bell(16, 0.5, 1)))),
-        "rewards/rare": (-20, 0, mix((0, 1, run((6, 8, 9, 11, 13, 14, 16, 18), 0.05, bell, 1.0)), (0.3, 0.5, noise(4000, 9000, 1.0, 0.3)))),
+        "rewards/hero_trained": (-22, 0.005, mix((0, 0.8, thud(140, 0.2)), (0.04, 1, run((3, 4, 6), 0.05, pluck, 0.4)))),
+        "rewards/hero_ascended": (-20, 0, echo(mix((0, 0.6, noise(300, 4000, 0.9, 0.25)), (0.15, 1, run((1, 4, 6, 8, 9, 11), 0.1, bell, 1.4))))),
+        "rewards/summon_opened": (-20, 0, echo(mix((0, 0.8, noise(200, 2500, 0.8, 0.7, 9)), (0, 1, slide(-5, 8, 0.8, swells=True)), (0.7, 1, run((6, 8, 9), 0.03, bell, 1.2))))),
+        "rewards/card_turned": (-23, 0.005, mix((0, 1, noise(900, 4500, 0.1, 0.03)), (0.06, 0.8, pluck(5, 0.2)))),
+        "rewards/star": (-21, 0.005, mix((0, 1, bell(8, 0.5, 1)), (0.04, 0.5, bell(13, 0.5, 1)))),
+        "rewards/rare": (-20, 0, mix((0, 1, run((3, 4, 6, 8, 9, 11, 13, 14), 0.05, bell, 1.0)), (0.3, 0.5, noise(4000, 9000, 1.0, 0.3)))),
         "rewards/wheel_start": (-24, 0.02, mix((0, 0.7, noise(300, 2500, 0.5, 0.3)), (0, 1, slide(-4, 5, 0.45, swells=True)))),
         "rewards/wheel_tick": (-26, 0.04, mix((0, 1, pluck(7, 0.06)), (0, 0.5, noise(1500, 4000, 0.02)))),
         "rewards/wheel_stop": (-25, 0.02, mix((0, 0.6, noise(300, 2000, 1.2, 0.05)), (0, 1, slide(5, -5, 1.6)))),
@@ -134,16 +140,16 @@ def sounds():
         "home/fifth_region": (-22, 0, mix((0, 0.7, thud(60, 0.7)), (0, 1, run((-7, -5, -2, 0, 1, 3), 0.16, pluck, 0.9)), (0.8, 0.7, run((0, 1, 3), 0.02, bell, 1.6)))),
         "home/sixth_region": (-21, 0, mix((0, 0.7, thud(90, 0.6)), (0, 1, run((1, 3, 4, 6, 8, 9), 0.14, pluck, 0.9)), (0.7, 0.7, run((6, 8, 9, 11), 0.02, bell, 1.8)))),
 
-        "board/tap": (-22, 0.03, mix((0, 0.6, thud(240, 0.08)), (0, 1, pluck(5, 0.12)))),
-        "board/refusal": (-24, 0.02, run((-2, -3), 0.07, pluck, 0.16)),
-        "board/match": (-23, 0.03, [mix((0, 0.8, noise(900, 5000, 0.14)), (0, 1, pluck(low, 0.3)), (0.03, 0.7, pluck(high, 0.3))) for low, high in ((5, 6), (4, 6), (6, 8), (5, 8))]),
+        "board/tap": (-22, 0.005, mix((0, 0.6, thud(240, 0.08)), (0, 1, pluck(3, 0.12)))),
+        "board/refusal": (-24, 0.005, run((-2, -3), 0.07, pluck, 0.16)),
+        "board/match": (-23, 0.005, [mix((0, 0.8, noise(900, 5000, 0.14)), (0, 1, pluck(low, 0.3)), (0.03, 0.7, pluck(high, 0.3))) for low, high in ((5, 6), (4, 6), (6, 8), (5, 8))]),
         "board/fall": (-28, 0.08, mix((0, 1, thud(190, 0.1)), (0.035, 0.7, thud(230, 0.1)))),
         "board/flight": (-29, 0.06, noise(700, 3500, 0.3, 0.14)),
-        "board/bomb_made": (-22, 0.02, mix((0, 0.5, noise(500, 3000, 0.3, 0.15)), (0.04, 1, run((4, 6, 8), 0.05, bell, 0.5)))),
+        "board/bomb_made": (-22, 0.005, mix((0, 0.5, noise(500, 3000, 0.3, 0.15)), (0.04, 1, run((4, 6, 8), 0.05, bell, 0.5)))),
         "board/blast_line": (-22, 0.04, mix((0, 1, noise(300, 6000, 0.5, 0.02)), (0, 0.8, slide(12, -2, 0.4)))),
         "board/blast_cross": (-20, 0.04, mix((0, 1, noise(250, 6000, 0.6, 0.02)), (0, 0.8, slide(12, -4, 0.4)), (0.08, 0.8, slide(14, -2, 0.4)))),
         "board/blast_radial": (-21, 0.04, mix((0, 0.6, thud(170, 0.5)), (0, 1.6, noise(350, 5000, 0.7, 0.005, 0.35)))),
-        "board/blast_color": (-21, 0.02, mix((0, 1, run((0, 2, 4, 5, 7, 9, 10, 12), 0.045, bell, 0.8)), (0.35, 0.7, noise(300, 5000, 0.6, 0.05)))),
+        "board/blast_color": (-21, 0.005, mix((0, 1, run((0, 2, 4, 5, 7, 9, 10, 12), 0.045, bell, 0.8)), (0.35, 0.7, noise(300, 5000, 0.6, 0.05)))),
         "board/charge": (-25, 0.02, mix((0, 1, slide(-7, 9, 0.9, swells=True)), (0, 0.5, noise(900, 6000, 0.9, 0.75, 9)))),
         "board/shuffle": (-25, 0.02, mix(*((n * 0.045, 0.7, thud(150 + 20 * n, 0.1)) for n in range(7)))),
 
@@ -152,10 +158,10 @@ def sounds():
         "battle/poison": (-25, 0.05, mix(*((n * 0.06, 0.8, slide(-3 + n, 1 + n, 0.09)) for n in range(4)))),
         "battle/burn": (-26, 0.06, mix((0, 1, noise(250, 2500, 0.5, 0.08)), *((0.05 + n * 0.07, 0.5, noise(1500, 6000, 0.03)) for n in range(5)))),
         "battle/bleed": (-25, 0.05, mix((0, 1, thud(95, 0.16)), (0.14, 0.7, thud(85, 0.18)))),
-        "battle/frost": (-24, 0.04, mix((0, 0.5, noise(2500, 7000, 0.4, 0.05)), (0, 1, run((12, 9, 11, 7), 0.04, bell, 0.3)))),
+        "battle/frost": (-24, 0.005, mix((0, 0.5, noise(2500, 7000, 0.4, 0.05)), (0, 1, run((12, 9, 11, 7), 0.04, bell, 0.3)))),
         "battle/delirium": (-24, 0.03, mix((0, 1, slide(5, 2, 0.3)), (0.15, 1, slide(3, 7, 0.35)))),
-        "battle/buff": (-26, 0.02, run((3, 4, 6), 0.05, pluck, 0.4)),
-        "battle/debuff": (-26, 0.02, run((5, 3, 1), 0.06, pluck, 0.4)),
+        "battle/buff": (-26, 0.005, run((3, 4, 6), 0.05, pluck, 0.4)),
+        "battle/debuff": (-26, 0.005, run((5, 3, 1), 0.06, pluck, 0.4)),
         "battle/death": (-24, 0.05, mix((0, 1, slide(0, -9, 0.6)), (0.05, 0.6, noise(200, 1500, 0.6, 0.1)))),
         "battle/revival": (-21, 0, mix((0, 0.5, noise(400, 4000, 0.9, 0.5)), (0.1, 1, run((1, 3, 4, 6, 8), 0.1, bell, 1.0)))),
         "battle/skill_ready": (-28, 0.01, run((8, 9, 11), 0.05, bell, 0.6)),
@@ -163,10 +169,10 @@ def sounds():
         "battle/target_marked": (-24, 0.01, run((5, 5), 0.06, pluck, 0.12)),
         "battle/enemies_come": (-25, 0.03, mix((0, 1, thud(80, 0.3)), (0.16, 0.8, thud(95, 0.3)))),
         "battle/enemies_go": (-25, 0.03, mix((0, 1, noise(300, 1800, 0.4, 0.1)), (0, 0.5, slide(2, -4, 0.4)))),
-        "battle/wave": (-24, 0, mix((0, 1, thud(75, 0.5)), (0, 0.8, run((-5, -3, 0), 0.14, pluck, 0.8)))),
+        "battle/wave": (-24, 0, mix((0, 1, thud(75, 0.5)), (0, 0.8, run((-5, -2, 0), 0.14, pluck, 0.8)))),
         "battle/last_wave": (-22, 0, mix((0, 1, thud(90, 0.5)), (0.42, 1, thud(90, 0.5)), (0, 0.8, run((-2, 0, 1, 3), 0.14, pluck, 0.9)))),
         "battle/boss_comes": (-20, 0, mix((0, 0.5, thud(110, 0.9)), (0.3, 0.5, thud(110, 0.9)), (0, 1.2, run((0, 1, 2), 0.3, lambda step, seconds: pluck(step, seconds, 0.9), 1.2)))),
-        "battle/victory": (-20, 0, mix((0, 1, run((1, 3, 4, 4, 6, 8), 0.13, pluck, 0.9)), (0.65, 0.8, run((6, 8, 9, 11), 0.02, bell, 2.0)))),
+        "battle/victory": (-16, 0, echo(mix(*((at, 1, pluck(step, 0.8, 0.7)) for at, step in ((0, 4), (0.12, 4), (0.24, 4), (0.36, 6), (0.66, 4), (0.78, 6))), (0.9, 1, run((1, 4, 6, 8), 0.01, pluck, 1.2)), (0.9, 0.7, run((6, 8, 9, 11), 0.02, bell, 1.6))))),
         "battle/defeat": (-20, 0, mix((0, 1, run((5, 3, 1, 0, -5), 0.24, pluck, 1.2)), (0.9, 0.6, thud(60, 0.9)))),
     }
 

@@ -1,7 +1,8 @@
 """Makes wordless voices for heroes and enemies, and the sounds of skills. New ones get their own automatically.
 
 A voice is a hum with the resonances of a mouth. Its pitch depends on the character's look, so that a man with a
-beard doesn't sound like a girl.
+beard doesn't sound like a girl. All say the vowels of their names, each at a pace of their own, so that the player hears
+who it is.
 """
 
 import zlib
@@ -14,20 +15,24 @@ from art import creatures, heroes
 RATE = 16000
 
 # The resonances of a mouth that says these vowels, in Hz.
-VOWELS = {"a": (800, 1250, 2600), "e": (520, 1850, 2500), "i": (320, 2250, 2900), "o": (480, 850, 2450), "u": (330, 800, 2250)}
+VOWELS = {"a": (800, 1250, 2600), "e": (520, 1850, 2500), "i": (320, 2250, 2900), "o": (480, 850, 2450), "u": (330, 800, 2250),
+          "y": (300, 1750, 2200)}
 
-# What a character shouts on each occasion, as syllables. Each has a vowel, a relative pitch at its beginning
-# and end, a length in seconds, and a volume.
+# What a character shouts on each occasion, as syllables. Each has a relative pitch at its beginning and end, a
+# length in seconds, and a volume.
 SAYS = {
-    "Attack": (("a", 1.25, 0.95, 0.24, 1.0),),
-    "Hit": (("u", 1.05, 0.8, 0.17, 0.9),),
-    "Dying": (("o", 1.1, 1.0, 0.2, 0.9), ("a", 0.95, 0.5, 0.55, 0.8)),
-    "Chosen": (("e", 0.95, 1.1, 0.15, 0.8), ("a", 1.2, 1.35, 0.26, 1.0)),
-    "SkillReady": (("o", 1.0, 1.15, 0.14, 0.8), ("i", 1.4, 1.5, 0.22, 0.9)),
-    "SkillUse": (("i", 1.1, 1.2, 0.12, 0.8), ("a", 1.5, 1.0, 0.45, 1.0)),
+    "Attack": ((1.25, 0.95, 0.24, 1.0),),
+    "Hit": ((1.05, 0.8, 0.17, 0.9),),
+    "Dying": ((1.1, 1.0, 0.2, 0.9), (0.95, 0.5, 0.55, 0.8)),
+    "Chosen": ((0.95, 1.1, 0.15, 0.8), (1.2, 1.35, 0.26, 1.0)),
+    "SkillReady": ((1.0, 1.15, 0.14, 0.8), (1.4, 1.5, 0.22, 0.9)),
+    "SkillUse": ((1.1, 1.2, 0.12, 0.8), (1.5, 1.0, 0.45, 1.0)),
 }
 # The loudness of each call in decibels, as for sounds.effect().
 LOUD = {"Attack": -27, "Hit": -28, "Dying": -26, "Chosen": -22, "SkillReady": -25, "SkillUse": -19}
+
+# These calls are heard so often that they have two recordings, which play in turn.
+FREQUENT = {"Attack", "Hit"}
 
 # The music becomes quieter during these calls of a hero.
 SPEECH = {"Chosen", "SkillUse"}
@@ -61,23 +66,26 @@ def syllable(height, throat, growl, vowel, start, end, seconds, strength, chance
     return strength * (tone + breath) * np.sin(rise * np.pi / 2) ** 2 * np.sin(fall * np.pi / 2) ** 2
 
 
-def say(height, throat, growl, syllables, chance):
-    parts = [syllable(height, throat, growl, *one, chance) for one in syllables]
-    return np.concatenate(parts)
+def say(height, throat, growl, name, kind, take=0):
+    own = np.random.default_rng(zlib.crc32(name.encode()))
+    pace, lilt = own.uniform(0.75, 1.2), own.uniform(0.5, 1.5) * 0.6 ** take
+    vowels = [letter for letter in name if letter in VOWELS] or "a"
+    return np.concatenate([
+        syllable(height, throat, growl, vowels[number % len(vowels)], start ** lilt, end ** lilt, seconds * pace, strength, own)
+        for number, (start, end, seconds, strength) in enumerate(SAYS[kind], take)])
 
 
 def hero_voice(name, number, hero_class):
     look = set(heroes.look_of(name, number, hero_class))
     base = 118 if look & LOW else 235 if look & HIGH else 165
-    return base * 2 ** ((number * 7 % 9 - 4) / 22), 1.16 if base > 200 else 1.0, 0.25 if look & {"tusks", "stern"} else 0.04
+    return base * 2 ** ((number * 7 % 9 - 4) / 14), 1.16 if base > 200 else 1.0, 0.25 if look & {"tusks", "stern"} else 0.04
 
 
 def add_voice(pictures, name, row, throat, kinds):
-    chance = np.random.default_rng(zlib.crc32(name.encode()))
     for kind in kinds:
-        wave = say(*throat, SAYS[kind], chance)
-        voice = sounds.effect(f"voices/{name}_{kind.lower()}", LOUD[kind], 0.04, wave, RATE)
-        bank = sounds.bank([voice, *([STEP_BACK] if kind in SPEECH else [])])
+        takes = [sounds.effect(f"voices/{name}_{kind.lower()}", LOUD[kind], 0.04, say(*throat, name, kind, take), RATE)
+                 for take in range(1 + (kind in FREQUENT))]
+        bank = sounds.bank(takes + [STEP_BACK] * (kind in SPEECH))
         row[f"{kind}SoundFile"] = pictures.add_file(f"voice_{name}_{kind.lower()}", lambda _, bank=bank: bank, ".bank")
 
 

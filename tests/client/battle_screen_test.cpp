@@ -201,7 +201,7 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
     ASSERT_TRUE(
         game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
     game.Driver.Advance(2);
-    EXPECT_FALSE(hearsMusic()) << "only the defeat sound can be heard";
+    EXPECT_FALSE(hearsMusic()) << "the battle has ended";
   };
   const auto fight = [&] {
     ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
