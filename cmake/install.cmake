@@ -29,7 +29,8 @@ install(FILES ${made}/server_data DESTINATION ${data}/content)
 # The typefaces of the game, for systems on which their packages aren't installed.
 install(FILES ${STANDARD_TYPEFACE} ${TITLE_TYPEFACE} ${SECOND_TITLE_TYPEFACE} ${FALLBACK_TYPEFACE}
         DESTINATION ${data}/fonts)
-foreach(package fonts-dosis fonts-open-sans fonts-vlgothic)
+# Sounds and music contain instruments of the last package.
+foreach(package fonts-dosis fonts-open-sans fonts-vlgothic musescore-general-soundfont-small)
   install(FILES /usr/share/doc/${package}/copyright DESTINATION ${data}/fonts
           RENAME ${package}-licence.txt)
 endforeach()

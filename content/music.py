@@ -11,7 +11,6 @@ a note by an octave, a comma lowers it. A number after a letter is its length in
 bar: "Dm,G". After a slash follows its lowest note, if that isn't its root: "C/E".
 """
 
-import functools
 import pathlib
 import re
 import sys
@@ -24,6 +23,7 @@ import sounds
 RATE = 24000
 SCALE = (0, 2, 4, 5, 7, 9, 11)
 LETTERS = "CDEFGAB"
+LEAD = 200  # milliseconds before the first beat, since some players start early
 
 
 class Piece(typing.NamedTuple):
@@ -41,7 +41,7 @@ class Piece(typing.NamedTuple):
 
 
 PIECES = {
-    "home": Piece(0.38, 90, 8, {
+    "home": Piece(0.4, 90, 8, {
         "Start": ("C", "c6 z2"),
         "A": ("C G/B Am C/G F C/E Dm,G C",
               "e3 d c2 G2 | d2 e d B4 | c3 B A2 c2 | G4 z2 G c | a3 g f2 c2 | g3 f e2 c2 | f2 e d B2 d2 | c6 z2"),
@@ -63,7 +63,7 @@ PIECES = {
         "guitar": "0 2 3 2 4 2 3 2 0 2 3 4 3 2 1 2", "harp": "0 1 2 3 4 3 2 1", "bass": "x . . . x . . X x . . x . . X .",
         "shaker": ". . x . . . x x . . x . . x x .",
     }),
-    "battle": Piece(0.38, 120, 8, {
+    "battle": Piece(0.41, 120, 8, {
         "A": ("Am F C/E G Am F Dm,G Am",
               "a3 e3 a2 | c'3 a3 f2 | g3 e3 g2 | b4 z g a b | c'3 a3 e2 | f3 a3 c'2 | d'2 c' a g2 b2 | a4 z4"),
         "A varied": ("Am F C/E G Am F Dm,G Am",
@@ -73,18 +73,18 @@ PIECES = {
         "C": ("Dm/F Dm Am Am/C F F/A G Em",
               "d2 z f2 z d2 | f2 e2 d4 | e2 z a2 z e2 | c'2 b2 a4 | f2 z a2 z f2 | c'2 a2 f4 | g2 z b2 z g2 | b2 g2 e4"),
     }, (
-        ("A", "horn", "cello bass kick knock hat"),
-        ("A", "violin horn", "cello bass strings kick knock hat cymbal"),
-        ("B", "violin", "harp bass strings kick knock hat cymbal"),
-        ("A varied", "violin horn", "cello harp bass strings kick knock hat"),
-        ("C", "clarinet", "cello kick hat"),
-        ("B", "violin horn", "cello harp bass strings kick knock hat cymbal"),
+        ("A", "horn", "cello bass timpani snare maracas"),
+        ("A", "trumpet horn", "cello bass strings timpani snare maracas cymbal"),
+        ("B", "violin", "harp bass strings timpani snare maracas cymbal"),
+        ("A varied", "trumpet violin", "cello harp bass strings timpani snare maracas"),
+        ("C", "clarinet", "cello timpani maracas"),
+        ("B", "violin trumpet", "cello harp bass strings timpani snare maracas cymbal"),
     ), {
         "cello": "x X 2 X x X 3 X x X 2 X 3 X 2 X", "harp": "2 3 4 5 4 3 4 3", "bass": "x . x x x . x x",
-        "kick": 3 * "x . . x . . . . x . . x . x . . " + "x . . x . . . . x . . x . . x .",
-        "knock": 7 * ". . x . . . x . " + ". . x . x x x x", "hat": "x x x x x x x x", "cymbal": "x" + 63 * " .",
+        "timpani": 3 * "x . . x . . . . x . . x . x . . " + "x . . x . . . . x . . x . . x .",
+        "snare": 7 * ". . x . . . x . " + ". . x . x x x x", "maracas": "x x x x x x x x", "cymbal": "x" + 63 * " .",
     }),
-    "defeat": Piece(0.30, 80, 8, {
+    "defeat": Piece(0.24, 80, 8, {
         "A": ("Am Am/G F C/E Dm Am/C F G",
               "z8 | e3 d c2 A2 | a3 g f2 c2 | e6 z2 | f3 e d2 A2 | c4 e4 | f3 e c2 A2 | d6 z2"),
     }, (
@@ -92,7 +92,7 @@ PIECES = {
     ), {
         "harp": "0 1 2 3 4 3 2 1", "bass": "x . . . . . . .",
     }),
-    "intro": Piece(0.34, 96, 6, {
+    "intro": Piece(0.39, 96, 6, {
         "A": ("F G/F F Am Dm G C F",
               "c2 f2 a2 | b4 g2 | a3 g f2 | e4 c2 | d2 f2 a2 | b3 a g2 | e3 f g2 | f4 z2"),
         "B": ("Am G F C Dm Em/G F C/E",
@@ -106,7 +106,7 @@ PIECES = {
     ), {
         "harp": "0 2 3 4 3 2 0 1 2 3 4 3", "bass": "x . . . X .",
     }),
-    "dialogue": Piece(0.27, 80, 8, {
+    "dialogue": Piece(0.24, 80, 8, {
         "A": ("Dm G/D Dm C/E F C Am Dm",
               "A2 d2 f4 | d4 B4 | A2 d2 f2 a2 | g6 z2 | a3 g f2 c2 | g4 e4 | e3 d c4 | d6 z2"),
         "B": ("F C/E G/D Dm F C/E G/B Am",
@@ -157,108 +157,23 @@ def second_voice(step, root):
     return notes_of(root, step - 16)[-1]
 
 
-# The functions of the instruments take a frequency and how long the note is held.
-
-def times(seconds):
-    return np.arange(int(seconds * RATE)) / RATE
-
-
-def harmonics(f, t, parts, vibrato=0.0):
-    """Returns a tone with harmonics. The vibrato begins late, as with real players."""
-    phase = 2 * np.pi * f * t
-    if vibrato:
-        phase = phase + vibrato * f / 5.2 * np.clip(t / 0.5 - 0.3, 0, 1) * np.sin(2 * np.pi * 5.2 * t)
-    return sum(part * np.sin(n * phase) for n, part in enumerate(parts, 1) if part and n * f < RATE * 0.45)
+class Player(typing.NamedTuple):
+    instrument: int  # its number in General MIDI, counted from 0
+    volume: int  # up to 127
+    side: int  # from 0, left, to 127, right
+    late: int = 5  # after how many milliseconds a note is heard clearly. A bow takes longer than a drum
+    octaves: int = 0  # above the written notes
+    rings: bool = False  # whether strings ring until the chord changes
 
 
-def blown(f, seconds, parts, attack, vibrato=0.004):
-    t = times(seconds + 0.15)
-    tone = harmonics(f, t, parts, vibrato)
-    return tone * np.sin(np.clip(t / attack, 0, 1) * np.pi / 2) ** 2 * np.clip((t[-1] - t) / 0.15, 0, 1) ** 2
-
-
-def flute(f, seconds):
-    return blown(f, seconds, (1, 0.35, 0.12, 0.04), 0.06) + 0.06 * sounds.noise(1500, 7000, seconds + 0.15, 0.04, 0.4, RATE)
-
-
-def clarinet(f, seconds):
-    return blown(f, seconds, (1, 0.06, 0.45, 0.05, 0.2, 0.04, 0.08), 0.05, 0.002)
-
-
-def horn(f, seconds):
-    """Brass is brighter the louder it gets."""
-    t = times(seconds + 0.12)
-    bright = 0.45 + 0.25 * np.exp(-((t - 0.09) / 0.12) ** 2)
-    tone = sum(bright ** (n - 1) * np.sin(2 * np.pi * f * n * t) for n in range(1, 10) if n * f < RATE * 0.45)
-    return 0.8 * tone * np.sin(np.clip(t / 0.05, 0, 1) * np.pi / 2) ** 2 * np.clip((t[-1] - t) / 0.12, 0, 1) ** 2
-
-
-def violin(f, seconds, attack=0.09):
-    parts = [1 / n ** 1.1 / (1 + (n * f / 4500) ** 2) for n in range(1, 13)]
-    return 0.5 * (blown(f * 0.9985, seconds, parts, attack, 0.005) + blown(f * 1.0015, seconds, parts, attack, 0.004))
-
-
-def strings(f, seconds):
-    return violin(f, seconds + 0.5, 0.5)
-
-
-def plucked(f, seconds, bright, ring):
-    t = times(ring)
-    tone = sum(bright ** (n - 1) * np.sin(2 * np.pi * f * n * t) * np.exp(-t * n * 1.6) for n in range(1, 9) if n * f < RATE * 0.45)
-    return tone * sounds.shape(t, 0.003, ring / 4)
-
-
-def guitar(f, seconds):
-    return plucked(f, seconds, 0.72, 1.4)
-
-
-def harp(f, seconds):
-    return plucked(f, seconds, 0.4, 1.9)
-
-
-def bass(f, seconds):
-    return plucked(f, seconds, 0.75, 1.1)
-
-
-def cello(f, seconds):
-    """Short strokes of the bow."""
-    t = times(0.24)
-    tone = sum(np.sin(2 * np.pi * f * n * t) / n for n in range(1, 14))
-    return 0.6 * tone * sounds.shape(t, 0.012, 0.1)
-
-
-def bells(f, seconds):
-    return sounds.ring(f, 1.6, 0.4, RATE)
-
-
-def kick(_, seconds):
-    """A low drum, of which a phone only plays the knock."""
-    return sounds.thud(100, 0.3, RATE)
-
-
-def knock(_, seconds):
-    return sounds.thud(230, 0.12, RATE) * 0.6 + sounds.noise(900, 4500, 0.12, 0.002, 0.25, RATE)
-
-
-def hat(_, seconds):
-    return sounds.noise(3500, 9000, 0.07, 0.001, 0.25, RATE)
-
-
-def cymbal(_, seconds):
-    return sounds.noise(2500, 9000, 1.8, 0.002, 0.25, RATE)
-
-
-def shaker(_, seconds):
-    return sounds.noise(3000, 8000, 0.11, 0.03, 0.3, RATE)
-
-
-# The volume of each instrument, its position from left to right, and how many octaves above the written notes it plays.
 ORCHESTRA = {
-    flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.26, -0.25, 0), bells: (0.30, -0.3, 1),
-    strings: (0.075, 0, 0), guitar: (0.19, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.42, 0.3, 0), bass: (0.32, 0, 0),
-    kick: (0.54, 0, 0), knock: (0.52, 0.15, 0), hat: (0.27, -0.3, 0), cymbal: (0.2, 0.2, 0), shaker: (0.36, 0.4, 0),
+    "drums": Player(48, 84, 64), "timpani": Player(47, 100, 56), "bass": Player(33, 60, 64), "cello": Player(48, 81, 90, 90),
+    "violin": Player(48, 108, 38, 90), "strings": Player(49, 47, 64, 175), "flute": Player(73, 85, 50, 52), "clarinet": Player(71, 85, 82, 30),
+    "horn": Player(60, 88, 76, 70, -1), "trumpet": Player(56, 82, 80, 12), "bells": Player(8, 127, 40, 5, 1),
+    "guitar": Player(24, 64, 90, rings=True), "harp": Player(46, 60, 34, rings=True),
 }
-BY_NAME = {player.__name__: player for player in ORCHESTRA}
+# The number of each drum, and how loud it is.
+DRUMS = {"snare": (38, 0.75), "maracas": (70, 0.45), "cymbal": (57, 0.5), "shaker": (82, 0.6)}
 
 
 def accent(at, eighths):
@@ -276,17 +191,20 @@ def score(piece):
             first, *second = tune_players.split()
             yield first, start + at, step, length, accent(at, piece.eighths)
             if second:
-                yield second[0], start + at, second_voice(step, chords[at][0]), length, 0.42
+                yield second[0], start + at, second_voice(step, chords[at][0]), length, 0.3
         for player in others.split():
             if player == "strings":
                 yield from held_chords(chords, start)
                 continue
-            pattern = piece.patterns[player].split()
+            pattern, rings = piece.patterns[player].split(), player not in DRUMS and ORCHESTRA[player].rings
             for at, (root, lowest) in enumerate(chords):
                 sign = pattern[at % len(pattern)]
                 if sign != ".":
                     step = lowest + 7 * (sign == "X") if sign in "xX" else notes_of(root, -6)[int(sign)]
-                    yield player, start + at, step, 1, accent(at, piece.eighths)
+                    end = at + 1
+                    while end < len(chords) and (chords[end] == chords[at] if rings else pattern[end % len(pattern)] == "."):
+                        end += 1
+                    yield player, start + at, step, end - at, accent(at, piece.eighths)
         start += len(chords)
 
 
@@ -298,51 +216,36 @@ def held_chords(chords, start):
             yield "strings", start + at, step, end - at, 1.0
 
 
-def lay(sides, first, wave):
-    """Adds a wave from the sample `first` on. The part beyond the end continues at the beginning."""
-    length = sides.shape[1]
-    while wave.shape[1]:
-        first %= length
-        here = min(wave.shape[1], length - first)
-        sides[:, first:first + here] += wave[:, :here]
-        first, wave = first + here, wave[:, here:]
-
-
-def hall(sides):
-    """Adds the echo of a hall, a different one on each side."""
-    t = times(1.3)
-    echo = np.random.default_rng(3).standard_normal((2, len(t))) * np.exp(-t / 0.28) * np.clip(t / 0.02, 0, 1)
-    echo /= np.sqrt((echo ** 2).sum(1, keepdims=True))
-    size = 2 ** 16  # the Fourier transform is quicker with small parts than with the whole piece
-    spectrum = np.fft.rfft(echo, size)
-    step = size - len(t)
-    heard = sides.copy()
-    for first in range(0, sides.shape[1], step):
-        part = np.fft.rfft(sides[:, first:first + step], size)
-        lay(heard, first, 0.3 * np.fft.irfft(part * spectrum, size))
-    return heard + 0.8 * (heard - np.roll(heard, 1, 1))  # brighter, since nothing here is as clear as a real string
+def notes(piece, eighth):
+    """Yields what the players do, as MIDI messages with their time in milliseconds."""
+    human = np.random.default_rng(12)
+    channels = {name: (number + 9) % 16 for number, name in enumerate(ORCHESTRA)}  # channel 9 is for drums
+    for name, player in ORCHESTRA.items():
+        yield 0, 0xC0 + channels[name], player.instrument
+        yield 0, 0xB0 + channels[name], 7, player.volume
+        yield 0, 0xB0 + channels[name], 10, player.side
+    for name, at, step, held, loud in score(piece):
+        drum, strength = DRUMS.get(name, (0, 1))
+        name = "drums" if drum else name
+        player, channel, (octave, note) = ORCHESTRA[name], channels[name], divmod(step, 7)
+        key = drum or 60 + 12 * (octave + player.octaves) + SCALE[note]
+        start = LEAD + at * eighth - player.late + human.normal(0, 4)
+        end = start + held * eighth - 25
+        yield start, 0x90 + channel, key, min(127, int(105 * np.sqrt(loud * strength) * human.uniform(0.95, 1.05)))
+        yield end, 0x80 + channel, key, 0
+        if not drum and not player.rings:  # long notes swell and fade
+            for part in np.linspace(0, 1, 20) if held > 2 else [0.15]:
+                yield start + part * (end - start), 0xB0 + channel, 11, int(103 + 24 * np.sin(np.pi * part ** 0.7))
 
 
 def play(piece):
-    eighth = 30 * RATE // piece.beats_a_minute
-    length = eighth * sum(len(read_chords(piece.parts[part][0], piece.eighths)) for part, *_ in piece.form)
-    sides = np.zeros((2, length))
-    sounds.random = np.random.default_rng(11)
-    human = np.random.default_rng(12)
-
-    @functools.cache
-    def sample(player, step, held):
-        """Returns a note, and after how many samples it is heard clearly. A bow takes longer than a drum."""
-        wave = player(frequency(step), held * eighth / RATE)
-        return wave, np.argmax(np.abs(wave) > 0.4 * np.abs(wave).max())
-
-    for name, at, step, held, loud in score(piece):
-        player = BY_NAME[name]
-        gain, side, octaves = ORCHESTRA[player]
-        wave, late = sample(player, step + 7 * octaves, held)
-        loud *= gain * human.uniform(0.92, 1.08)
-        lay(sides, int(at * eighth + human.uniform(0, 0.008) * RATE) - late, loud * np.array([[1 - side], [1 + side]]) * wave)
-    return np.tanh(hall(sides) / 1.5).T.reshape(-1)  # rounds off peaks, to leave room for the sounds of a battle
+    """Returns what both sides hear. What rings after the end is added to the beginning."""
+    eighth = 30000 / piece.beats_a_minute
+    eighths = sum(len(read_chords(piece.parts[part][0], piece.eighths)) for part, *_ in piece.form)
+    length = int(eighths * eighth * RATE / 1000)
+    wave = sounds.perform(notes(piece, eighth), length // RATE + 5, RATE)
+    wave = np.pad(wave, ((0, 0), (0, -wave.shape[1] % length))).reshape(2, -1, length).sum(1)
+    return np.roll(wave, -LEAD * RATE // 1000, 1).T.reshape(-1)
 
 
 def bank(name):

@@ -5,13 +5,21 @@ All sounds use the same five notes, A C D E G, so that they go well together, an
 happy, A C E sounds sad.
 """
 
+import functools
 import json
 import pathlib
+import struct
+import subprocess
 import sys
+import tempfile
 
 import numpy as np
 
 RATE = 32000
+FONT = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3"
+# How FluidSynth plays: in a hall, and without reading instruments that aren't used.
+SETTINGS = {"synth.reverb.room-size": 0.75, "synth.reverb.damp": 0.6, "synth.reverb.width": 1, "synth.reverb.level": 0.9, "synth.chorus.active": 0,
+            "synth.gain": 1.2, "synth.default-soundfont": "", "synth.dynamic-sample-loading": 1, "player.reset-synth": 0}
 SCALE = (0, 3, 5, 7, 10)  # semitones above A: the minor scale without the notes that clash
 random = np.random.default_rng(7)
 
@@ -22,8 +30,43 @@ def pitch(step):
     return 440 * 2 ** (octave + SCALE[note] / 12)
 
 
-def times(seconds, rate=RATE):
-    return np.arange(int(seconds * rate)) / rate
+def perform(messages, seconds, rate):
+    """Lets FluidSynth play MIDI messages, each with its time in milliseconds. Returns the samples of both sides."""
+    track, now = bytearray(), 0
+    for at, *message in sorted([*messages, (1000 * seconds + 1000, 0xFF, 0x2F, 0)], key=lambda message: message[0]):
+        wait, now = int(at) - now, int(at)
+        track += bytes((128 | wait >> 14, 128 | wait >> 7 & 127, wait & 127, *message))
+    with tempfile.TemporaryDirectory() as folder:
+        notes, commands, played = (pathlib.Path(folder, name) for name in ("notes.mid", "commands", "played.raw"))
+        notes.write_bytes(struct.pack(">4sIHHH4sI", b"MThd", 6, 0, 1, 500, b"MTrk", len(track)) + track)
+        commands.write_text(f"load {FONT} 0\n")
+        subprocess.run(["fluidsynth", "-niq", f"-r{rate}", *(f"-o{name}={value}" for name, value in SETTINGS.items()),
+                        "-f", commands, "-Traw", "-F", played, notes], check=True, stdout=subprocess.DEVNULL)
+        return np.fromfile(played, "<i2", 2 * rate * seconds).reshape(-1, 2).T / 32768
+
+
+@functools.cache
+def scale(instrument):
+    """Returns the notes of an instrument by step, each two seconds long with its echo."""
+    steps = range(-7, 15)
+    messages = [(0, 0xC0, instrument)]
+    for number, step in enumerate(steps):
+        key = 69 + 12 * (step // len(SCALE)) + SCALE[step % len(SCALE)]
+        messages += [(2000 * number, 0x90, key, 100), (2000 * number + 1200, 0x80, key, 0)]
+    return dict(zip(steps, np.split(perform(messages, 2 * len(steps), RATE).mean(0), len(steps))))
+
+
+def note(instrument, step, seconds=0.5):
+    wave = scale(instrument)[step][:int(seconds * RATE)]
+    return wave / np.abs(wave).max() * np.clip(np.linspace(3, 0, len(wave)), 0, 1)
+
+
+# A celesta, a glockenspiel, a marimba, a harp, horns, other brass and a choir, with their numbers in General MIDI.
+bell, glass, wood, pluck, horn, brass, choir = (functools.partial(note, number) for number in (8, 9, 12, 46, 60, 61, 52))
+
+
+def times(seconds):
+    return np.arange(int(seconds * RATE)) / RATE
 
 
 def shape(t, attack, decay):
@@ -31,25 +74,6 @@ def shape(t, attack, decay):
     rise = np.clip(t / attack, 0, 1)
     end = np.clip((t[-1] - t) / 0.012, 0, 1)
     return np.sin(rise * np.pi / 2) ** 2 * np.exp(-t / decay) * end
-
-
-def bell(step, seconds=0.5, soft=0.5):
-    return ring(pitch(step), seconds, soft)
-
-
-def ring(f, seconds, soft, rate=RATE):
-    t = times(seconds, rate)
-    tone = sum(part * np.sin(2 * np.pi * f * ratio * t) * np.exp(-t * speed)
-               for ratio, part, speed in ((1, 1, 0), (2, 0.35 * soft, 4), (3.01, 0.22 * soft, 9), (5.4, 0.1 * soft, 18))
-               if f * ratio < rate / 2)  # tones above this limit would alias into lower ones
-    return tone * shape(t, 0.006, seconds / 4)
-
-
-def pluck(step, seconds=0.4, bright=0.5):
-    t = times(seconds)
-    f = pitch(step)
-    tone = sum(bright ** (n - 1) / n * np.sin(2 * np.pi * f * n * t) * np.exp(-t * n * 3) for n in range(1, 7) if f * n < RATE / 2)
-    return tone * shape(t, 0.004, seconds / 3.5)
 
 
 def slide(start, end, seconds, swells=False):
@@ -60,20 +84,20 @@ def slide(start, end, seconds, swells=False):
     return np.sin(phase) * (shape(t, 0.85 * seconds, 9) if swells else shape(t, 0.015, seconds / 2))
 
 
-def thud(frequency=110, seconds=0.25, rate=RATE):
+def thud(frequency=110, seconds=0.25):
     """A blow on something heavy. A phone can't play such a low tone, so there only the knock is heard."""
-    t = times(seconds, rate)
+    t = times(seconds)
     fall = np.exp(-t * 22)
-    body = np.sin(2 * np.pi * np.cumsum(frequency * (0.45 + 0.55 * fall)) / rate)
-    knock = np.sin(2 * np.pi * np.cumsum((260 + 1.6 * frequency) * (0.75 + 0.25 * fall)) / rate)
+    body = np.sin(2 * np.pi * np.cumsum(frequency * (0.45 + 0.55 * fall)) / RATE)
+    knock = np.sin(2 * np.pi * np.cumsum((260 + 1.6 * frequency) * (0.75 + 0.25 * fall)) / RATE)
     return np.tanh(1.8 * (0.75 * body + knock * np.exp(-t * 15))) * shape(t, 0.003, seconds / 3.5)
 
 
-def noise(low, high, seconds=0.2, attack=0.01, decay=0.3, rate=RATE):
+def noise(low, high, seconds=0.2, attack=0.01, decay=0.3):
     """Noise like wind, water or fire, made of all frequencies in a band."""
-    t = times(seconds, rate)
+    t = times(seconds)
     parts = np.fft.rfft(random.standard_normal(len(t)))
-    frequencies = np.fft.rfftfreq(len(t), 1 / rate)
+    frequencies = np.fft.rfftfreq(len(t), 1 / RATE)
     middle, width = np.sqrt(low * high), np.log(high / low) / 2
     parts *= np.exp(-(np.log(np.maximum(frequencies, 1) / middle) / width) ** 2)
     band = np.fft.irfft(parts, len(t))
@@ -104,34 +128,34 @@ def sounds():
     Only noises and blows may vary much, since notes would be out of tune with the music. If there are several
     recordings, they are played in turn."""
     return {
-        "ui/tap": (-22, 0.005, mix((0, 1, pluck(5, 0.12)), (0, 0.25, noise(1500, 5000, 0.03)))),
-        "ui/back": (-22, 0.005, mix((0, 1, pluck(3, 0.13)), (0.035, 0.6, pluck(0, 0.14)))),
-        "ui/tab": (-23, 0.005, mix((0, 1, pluck(2, 0.14)), (0, 0.3, noise(800, 2500, 0.06)))),
-        "ui/switch_on": (-21, 0, run((2, 5), 0.05, pluck, 0.14)),
-        "ui/switch_off": (-22, 0, run((5, 2), 0.05, pluck, 0.14)),
+        "ui/tap": (-22, 0.005, mix((0, 1, wood(5, 0.12)), (0, 0.25, noise(1500, 5000, 0.03)))),
+        "ui/back": (-22, 0.005, mix((0, 1, wood(3, 0.13)), (0.035, 0.6, wood(0, 0.14)))),
+        "ui/tab": (-23, 0.005, mix((0, 1, wood(2, 0.14)), (0, 0.3, noise(800, 2500, 0.06)))),
+        "ui/switch_on": (-21, 0, run((2, 5), 0.05, wood, 0.14)),
+        "ui/switch_off": (-22, 0, run((5, 2), 0.05, wood, 0.14)),
         "ui/popup_open": (-23, 0.01, mix((0, 1, noise(500, 2400, 0.16, 0.06)), (0.03, 0.7, slide(0, 4, 0.16)))),
         "ui/popup_close": (-27, 0.01, mix((0, 1, noise(400, 1600, 0.13, 0.02)), (0, 0.6, slide(3, 0, 0.13)))),
         "ui/message": (-19, 0, run((4, 6, 8), 0.07, bell, 0.4)),
         "ui/event_opened": (-22, 0, mix((0, 0.4, noise(500, 3500, 0.5, 0.2)), (0, 1, run((1, 3, 6), 0.08, pluck, 0.6)), (0.24, 0.6, run((8, 9), 0.02, bell, 0.9)))),
-        "ui/hero_chosen": (-20, 0.005, mix((0, 0.7, thud(160, 0.14)), (0.01, 1, pluck(4, 0.24)), (0.05, 0.7, pluck(6, 0.26)))),
-        "ui/hero_taken_out": (-23, 0.005, mix((0, 0.6, noise(400, 1500, 0.12)), (0, 1, pluck(4, 0.2)), (0.05, 0.7, pluck(2, 0.24)))),
+        "ui/hero_chosen": (-20, 0.005, mix((0, 0.7, thud(160, 0.14)), (0.01, 1, wood(4, 0.24)), (0.05, 0.7, wood(6, 0.26)))),
+        "ui/hero_taken_out": (-23, 0.005, mix((0, 0.6, noise(400, 1500, 0.12)), (0, 1, wood(4, 0.2)), (0.05, 0.7, wood(2, 0.24)))),
 
-        "rewards/coins": (-24, 0.005, [mix((0, 1, bell(step, 0.18, 1)), (0.03, 0.7, bell(step + 2, 0.2, 1))) for step in (8, 9, 11)]),
+        "rewards/coins": (-24, 0.005, [mix((0, 1, bell(step, 0.18)), (0, 0.2, glass(step, 0.18)), (0.03, 0.7, bell(step + 2, 0.2))) for step in (8, 9, 11)]),
         "rewards/gems": (-23, 0.005, run((6, 9, 11), 0.035, bell, 0.3)),
         "rewards/item": (-23, 0.005, mix((0, 0.8, thud(180, 0.12)), (0.02, 1, bell(7, 0.3)))),
         "rewards/reward": (-21, 0, run((1, 3, 4, 6, 8, 9), 0.07, bell, 0.9)),
         "rewards/purchase": (-20, 0, mix((0, 0.6, run((11, 13, 11, 14), 0.04, bell, 0.2)), (0.16, 1, run((6, 8, 9), 0.08, bell, 0.9)))),
-        "rewards/level_up": (-20, 0, echo(mix((0, 1, run((2, 4), 0.01, pluck, 0.4)), (0.13, 1, run((2, 4), 0.01, pluck, 0.4)), (0.26, 1, run((1, 4, 6, 8), 0.02, pluck, 0.9)), (0.26, 0.7, run((8, 9, 11), 0.05, bell, 1.4))))),
+        "rewards/level_up": (-20, 0, echo(mix((0, 1, run((2, 4), 0.01, brass, 0.12)), (0.13, 1, run((2, 4), 0.01, brass, 0.12)), (0.26, 1, run((1, 4, 6, 8), 0.01, brass, 0.9)), (0.26, 0.7, run((8, 9, 11), 0.05, bell, 1.4))))),
         "rewards/milestone": (-20, 0, run((6, 8, 9, 11), 0.08, bell, 0.8)),
         "rewards/hero_given_up": (-21, 0, mix((0, 1, slide(5, -3, 0.6)), (0, 0.5, noise(600, 3000, 0.6, 0.2)))),
         "rewards/hero_trained": (-22, 0.005, mix((0, 0.8, thud(140, 0.2)), (0.04, 1, run((3, 4, 6), 0.05, pluck, 0.4)))),
         "rewards/hero_ascended": (-20, 0, echo(mix((0, 0.6, noise(300, 4000, 0.9, 0.25)), (0.15, 1, run((1, 4, 6, 8, 9, 11), 0.1, bell, 1.4))))),
-        "rewards/summon_opened": (-20, 0, echo(mix((0, 0.8, noise(200, 2500, 0.8, 0.7, 9)), (0, 1, slide(-5, 8, 0.8, swells=True)), (0.7, 1, run((6, 8, 9), 0.03, bell, 1.2))))),
+        "rewards/summon_opened": (-20, 0, echo(mix((0, 0.8, noise(200, 2500, 0.8, 0.7, 9)), (0, 0.7, run(range(-2, 9), 0.06, pluck, 0.8)), (0.6, 0.5, run((1, 4, 6), 0, choir, 1.6)), (0.7, 1, run((6, 8, 9), 0.03, bell, 1.2))))),
         "rewards/card_turned": (-23, 0.005, mix((0, 1, noise(900, 4500, 0.1, 0.03)), (0.06, 0.8, pluck(5, 0.2)))),
-        "rewards/star": (-21, 0.005, mix((0, 1, bell(8, 0.5, 1)), (0.04, 0.5, bell(13, 0.5, 1)))),
+        "rewards/star": (-21, 0.005, mix((0, 1, bell(8, 0.5)), (0, 0.2, glass(8, 0.5)), (0.04, 0.5, bell(13, 0.5)))),
         "rewards/rare": (-20, 0, mix((0, 1, run((3, 4, 6, 8, 9, 11, 13, 14), 0.05, bell, 1.0)), (0.3, 0.5, noise(4000, 9000, 1.0, 0.3)))),
         "rewards/wheel_start": (-24, 0.02, mix((0, 0.7, noise(300, 2500, 0.5, 0.3)), (0, 1, slide(-4, 5, 0.45, swells=True)))),
-        "rewards/wheel_tick": (-26, 0.04, mix((0, 1, pluck(7, 0.06)), (0, 0.5, noise(1500, 4000, 0.02)))),
+        "rewards/wheel_tick": (-26, 0.04, mix((0, 1, wood(7, 0.06)), (0, 0.5, noise(1500, 4000, 0.02)))),
         "rewards/wheel_stop": (-25, 0.02, mix((0, 0.6, noise(300, 2000, 1.2, 0.05)), (0, 1, slide(5, -5, 1.6)))),
 
         "home/second_region": (-21, 0, mix((0, 0.7, thud(90, 0.5)), (0, 1, run((1, 4, 6, 4, 8), 0.16, pluck, 0.9)), (0.64, 0.7, run((6, 8, 9), 0.02, bell, 1.6)))),
@@ -140,9 +164,9 @@ def sounds():
         "home/fifth_region": (-22, 0, mix((0, 0.7, thud(60, 0.7)), (0, 1, run((-7, -5, -2, 0, 1, 3), 0.16, pluck, 0.9)), (0.8, 0.7, run((0, 1, 3), 0.02, bell, 1.6)))),
         "home/sixth_region": (-21, 0, mix((0, 0.7, thud(90, 0.6)), (0, 1, run((1, 3, 4, 6, 8, 9), 0.14, pluck, 0.9)), (0.7, 0.7, run((6, 8, 9, 11), 0.02, bell, 1.8)))),
 
-        "board/tap": (-22, 0.005, mix((0, 0.6, thud(240, 0.08)), (0, 1, pluck(3, 0.12)))),
-        "board/refusal": (-24, 0.005, run((-2, -3), 0.07, pluck, 0.16)),
-        "board/match": (-23, 0.005, [mix((0, 0.8, noise(900, 5000, 0.14)), (0, 1, pluck(low, 0.3)), (0.03, 0.7, pluck(high, 0.3))) for low, high in ((5, 6), (4, 6), (6, 8), (5, 8))]),
+        "board/tap": (-22, 0.005, mix((0, 0.6, thud(240, 0.08)), (0, 1, wood(3, 0.12)))),
+        "board/refusal": (-24, 0.005, run((-2, -3), 0.07, wood, 0.16)),
+        "board/match": (-23, 0.005, [mix((0, 0.8, noise(900, 5000, 0.14)), (0, 1, wood(low, 0.3)), (0.03, 0.7, wood(high, 0.3))) for low, high in ((5, 6), (4, 6), (6, 8), (5, 8))]),
         "board/fall": (-28, 0.08, mix((0, 1, thud(190, 0.1)), (0.035, 0.7, thud(230, 0.1)))),
         "board/flight": (-29, 0.06, noise(700, 3500, 0.3, 0.14)),
         "board/bomb_made": (-22, 0.005, mix((0, 0.5, noise(500, 3000, 0.3, 0.15)), (0.04, 1, run((4, 6, 8), 0.05, bell, 0.5)))),
@@ -166,14 +190,14 @@ def sounds():
         "battle/revival": (-21, 0, mix((0, 0.5, noise(400, 4000, 0.9, 0.5)), (0.1, 1, run((1, 3, 4, 6, 8), 0.1, bell, 1.0)))),
         "battle/skill_ready": (-28, 0.01, run((8, 9, 11), 0.05, bell, 0.6)),
         "battle/skill_use": (-30, 0.03, mix((0, 0.8, noise(250, 4500, 0.5, 0.2)), (0, 0.8, slide(-2, 10, 0.4)), (0.3, 0.7, thud(100, 0.3)))),
-        "battle/target_marked": (-24, 0.01, run((5, 5), 0.06, pluck, 0.12)),
+        "battle/target_marked": (-24, 0.01, run((5, 5), 0.06, wood, 0.12)),
         "battle/enemies_come": (-25, 0.03, mix((0, 1, thud(80, 0.3)), (0.16, 0.8, thud(95, 0.3)))),
         "battle/enemies_go": (-25, 0.03, mix((0, 1, noise(300, 1800, 0.4, 0.1)), (0, 0.5, slide(2, -4, 0.4)))),
-        "battle/wave": (-24, 0, mix((0, 1, thud(75, 0.5)), (0, 0.8, run((-5, -2, 0), 0.14, pluck, 0.8)))),
-        "battle/last_wave": (-22, 0, mix((0, 1, thud(90, 0.5)), (0.42, 1, thud(90, 0.5)), (0, 0.8, run((-2, 0, 1, 3), 0.14, pluck, 0.9)))),
-        "battle/boss_comes": (-20, 0, mix((0, 0.5, thud(110, 0.9)), (0.3, 0.5, thud(110, 0.9)), (0, 1.2, run((0, 1, 2), 0.3, lambda step, seconds: pluck(step, seconds, 0.9), 1.2)))),
-        "battle/victory": (-16, 0, echo(mix(*((at, 1, pluck(step, 0.8, 0.7)) for at, step in ((0, 4), (0.12, 4), (0.24, 4), (0.36, 6), (0.66, 4), (0.78, 6))), (0.9, 1, run((1, 4, 6, 8), 0.01, pluck, 1.2)), (0.9, 0.7, run((6, 8, 9, 11), 0.02, bell, 1.6))))),
-        "battle/defeat": (-20, 0, mix((0, 1, run((5, 3, 1, 0, -5), 0.24, pluck, 1.2)), (0.9, 0.6, thud(60, 0.9)))),
+        "battle/wave": (-24, 0, mix((0, 1, thud(75, 0.5)), (0, 0.8, run((-5, -2, 0), 0.14, horn, 0.8)))),
+        "battle/last_wave": (-22, 0, mix((0, 1, thud(90, 0.5)), (0.42, 1, thud(90, 0.5)), (0, 0.8, run((-2, 0, 1, 3), 0.14, horn, 0.9)))),
+        "battle/boss_comes": (-20, 0, mix((0, 0.5, thud(110, 0.9)), (0.3, 0.5, thud(110, 0.9)), (0, 1.2, run((-5, -4), 0.3, brass, 0.28)), (0.6, 1.2, brass(-3, 1.2)))),
+        "battle/victory": (-16, 0, echo(mix(*((at, 1, brass(step, seconds)) for at, step, seconds in ((0, 4, 0.14), (0.12, 4, 0.14), (0.24, 4, 0.14), (0.36, 6, 0.35), (0.66, 4, 0.14), (0.78, 6, 0.14))), (0.9, 1, run((1, 4, 6, 8), 0.01, brass, 1.4)), (0.9, 0.7, run((6, 8, 9, 11), 0.02, bell, 1.6)), (0.9, 1, thud(90, 0.6))))),
+        "battle/defeat": (-20, 0, mix((0, 1, run((5, 3, 1, 0, -5), 0.24, horn, 1.2)), (0.9, 0.6, thud(60, 0.9)))),
     }
 
 
