@@ -249,9 +249,12 @@ def play(piece):
 
 
 def bank(name):
-    samples = sounds.as_samples(play(PIECES[name]))
-    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": PIECES[name].gain, "Rate": RATE, "Channels": 2,
-             "Frames": len(samples) // 2, "IsLoop": True}
+    sides = play(PIECES[name]).reshape(-1, 2)
+    if name == "dialogue":  # players download this one, so it has a single channel
+        sides = sides.mean(axis=1, keepdims=True)
+    samples = sounds.as_samples(sides.reshape(-1))
+    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": PIECES[name].gain, "Rate": RATE,
+             "Channels": sides.shape[1], "Frames": len(sides), "IsLoop": True}
     return sounds.bank([(about, samples)])
 
 
