@@ -34,7 +34,7 @@ def infographic(effect, thing, hero):
     """Returns the picture for a skill's effect. The hero stands for any hero of the player."""
     x, y = PICKED
     around_it = [(x + i, y + j) for i in (-1, 0, 1) for j in (-1, 0, 1) if abs(i) + abs(j) < 2]
-    ally = group(hero, (178, 22), scale=.82)
+    ally = group(hero, (188, 8), scale=.72)
     shown = {
         "removed_item": lambda: grid([PICKED]),
         "removed_row": lambda: grid([(i, y) for i in range(COLUMNS)]),

@@ -1,21 +1,36 @@
--- A tutorial step that shows the next dialogue of the story, if one is waiting.
+-- A tutorial step that tells the story before the game and then shows the next dialogue, if one is waiting.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 local dialogues = services.DialogueManager
+local panels = services.PanelsManager
 
 local function IsTold()
-  return not services.PanelsManager:IsVisible(PanelType.Dialogue)
+  return not panels:IsVisible(PanelType.Dialogue)
 end
 
-function OnStart()
-  if dialogues.IsAnyDialogInQueue then
-    dialogues:ShowAwaitingDialog()
-  elseif IsTold() then  -- after an interruption, the dialogue may still be open
-    return
-  end
+local function AwaitDialogue()
   tutorials.ShouldWait = true
   tutorials.Utils:WaitUntil(IsTold, function()
     tutorials.ShouldWait = false
   end)
+end
+
+function OnStart()
+  if dialogues.IsAnyDialogInQueue then
+    local wasSeen = false
+    tutorials.ShouldWait = true
+    panels:ShowPanel(PanelType.Intro, nil, function(intro)
+      tutorials.Utils:WaitUntil(function()
+        local isSeen = panels:IsVisible(PanelType.Intro)
+        wasSeen = wasSeen or isSeen
+        return not intro or wasSeen and not isSeen
+      end, function()
+        dialogues:ShowAwaitingDialog()
+        AwaitDialogue()
+      end)
+    end)
+  elseif not IsTold() then  -- after an interruption, the dialogue may still be open
+    AwaitDialogue()
+  end
 end

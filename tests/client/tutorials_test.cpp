@@ -241,7 +241,7 @@ struct GuidedPlayer : RunningGame {
     if (Step().empty() || !top) return;
     using enum PanelType;
     EXPECT_THAT(top->Type(), testing::AnyOf(MainScreen, Battle, BattleVictory, SummonPreview,
-                                            SummonAnimation, Dialogue, TutorialTooltip,
+                                            SummonAnimation, Dialogue, Intro, TutorialTooltip,
                                             TutorialLegendTooltip, TutorialBlocksTooltip))
         << "unexpected screen at " << Step();
     if (Hand()) {
@@ -250,7 +250,7 @@ struct GuidedPlayer : RunningGame {
     }
     for (const char* const read :
          {"TutorialTooltipWithMessage/Bubble/Button", "TutorialLegendTooltip/Bubble/Button",
-          "DialogueSingleChoiceDisplay[0]"}) {
+          "DialogueSingleChoiceDisplay[0]", "IntroPanel/Skip"}) {
       if (Driver.IsSeen(read)) return static_cast<void>(Driver.Tap(read));
     }
     if (top->Type() == Battle) return Fight();
