@@ -32,9 +32,11 @@ def ice(thick):
 
 
 def chains(count):
+    """Covers only the corners, since the sign in the middle tells the tile's colour."""
     link = lambda x, y, turn: group(line(box(-9, -5, 18, 10, 5), INK, 9) + line(box(-9, -5, 18, 10, 5), STEEL, 4.5), (x, y), turn)
-    one = "".join(link(10 + i * 16, 10 + i * 16, 45) for i in range(6))
-    return one + (mirrored(one, 50) + shape(box(36, 38, 28, 25, 6), GOLD, 4.5, 3) + flat(circle(50, 50, 4.5), INK) if count > 1 else shape(circle(50, 50, 12), GOLD, 4.5, 3))
+    corner = link(9, 91, -45) + link(24, 76, -45)
+    lower = corner + mirrored(corner, 50)
+    return lower + (group(lower, turn=180, around=(50, 50)) if count > 1 else "") + shape(box(37, 76, 26, 22, 6), GOLD, 4.5, 3) + flat(circle(50, 87, 4), INK)
 
 
 def cloud(count):
