@@ -235,6 +235,7 @@ void HeroesTeamEditor::CustomOnDisable() {
 void HeroesTeamEditor::Setup(bool isInstant) {
   _team->Setup(EditedTeam(), this);
   if (!_isInEditMode) _team->ChangeActiveSlot(nullptr);
+  if (_isInEditMode && _team->GetActiveSlotIndex() < 0) _team->SetFirstEmptyAsActive();
   RefreshPower(isInstant);
   Teams().UpdateAllDisplayedHeroCards();
 }

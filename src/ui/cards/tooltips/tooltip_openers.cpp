@@ -124,7 +124,8 @@ void HeroCardTooltipPopup::ShowHero() {
                                                   config.HeroInstance->InstanceId().value_or(0));
   _card->ShowButtons(false, config.ShowUpgradeSkillButton && isOwned);
   _backButtonSwitch->SetState(config.ShowBackButton);
-  _ascendButtonSwitch->SetState(config.ShowAscendButton && isOwned);
+  _ascendButtonSwitch->SetState(config.ShowAscendButton && isOwned &&
+                                config.HeroInstance->IsPossibleAscendCandidate(false));
   _levelUpButtonSwitch->SetState(config.ShowLevelUpButton && isOwned &&
                                  !config.HeroInstance->IsMaxLevel());
 }
