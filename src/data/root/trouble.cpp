@@ -24,7 +24,7 @@ constexpr auto kSentences = std::to_array<Sentence>(
       "The server can’t be reached. Please check your internet connection."},
      {"I_TROUBLE_SERVER", "The server is having problems. Please try again in a few minutes."},
      {"I_TROUBLE_DAMAGED_DATA", "Some game data is damaged. It will be downloaded again."},
-     {"I_TROUBLE_GAME", "Something went wrong. The game needs to restart."}});
+     {"I_TROUBLE_GAME", "Something went wrong."}});
 
 bool IsOfData(const std::exception_ptr& error) {
   try {
