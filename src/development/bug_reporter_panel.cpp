@@ -123,7 +123,7 @@ class BugReporterPanel : public PanelBehaviour {
   Platform::Handle<Platform::Image> _screenshot;
   Platform::Handle<Ui::MultiSwitch> _sendingSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isSending = false;
 };
 

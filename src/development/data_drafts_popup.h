@@ -65,7 +65,7 @@ class DataDraftsPopup : public SceneObject {
   Platform::Handle<DataDraftSlots> _slots;
   bool _allowOnlyOne = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::set<std::string> _initialSubscribedDrafts;
 };
 

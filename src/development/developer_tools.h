@@ -63,7 +63,7 @@ class DeveloperTools : public SceneObject {
   Platform::Handle<Platform::Label> _sounds;  // lists the playing sounds, if enabled
   Platform::Handle<Ui::ListOf<Ui::Row>> _rows;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<StaticDataDrafts> _drafts;
 };
 

@@ -29,7 +29,7 @@ class PlayerAccountGridSlot : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _playedLocally;
   Platform::Handle<Ui::MultiSwitch> _isCurrent;
 
-  // At run time.
+  // Set at run time, not by layouts.
   PlayerAccountData _account;
 };
 using PlayerAccountSlots = Ui::ListOf<PlayerAccountGridSlot>;
@@ -56,7 +56,7 @@ class PlayerAccountsPopup : public SceneObject {
   Platform::Handle<Platform::GameObject> _window;
   Platform::Handle<PlayerAccountSlots> _slots;
 
-  // At run time.
+  // Set at run time, not by layouts.
   PlayerAccounts _accounts;
 };
 

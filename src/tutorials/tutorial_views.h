@@ -52,7 +52,7 @@ class TutorialHand : public TutorialView {
   std::string _animIsTop = "isTop";
   std::string _animIsLeft = "isLeft";
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Ui::TutorialTag> _tag;
 };
 

@@ -1,7 +1,7 @@
 // Scenes and copies leave out a component's references that its Describe doesn't list. That is
 // right for references that are only found at run time. A comment above such members says so:
 //
-//   // At run time.
+//   // Set at run time, not by layouts.
 //   Platform::Handle<Popup> _popup;
 #include <filesystem>
 #include <regex>
@@ -101,7 +101,7 @@ TEST(Fields, ReferencesOfComponentsAreListed) {
                          "  Handle<Label> _title;\n"
                          "  std::vector<Platform::Handle<Label>> _lines;\n"
                          "  Handle<Card> _next = nullptr, _forgotten;\n"
-                         "  // Found at run time.\n"
+                         "  // Set at run time, not by layouts.\n"
                          "  Handle<Card> _neighbour;\n"
                          "};\n"
                          "struct Prize {\n"
@@ -121,7 +121,8 @@ TEST(Fields, ReferencesOfComponentsAreListed) {
     const fs::path source = fs::path(file).replace_extension(".cpp");
     for (const std::string& name : FindUnlisted(ReadText(file), ReadText(source))) {
       ADD_FAILURE() << fs::relative(file, ProjectFolder()).string() << ": " << name
-                    << " isn't listed in Describe, so scenes and copies leave it out";
+                    << " isn't listed in Describe, so scenes and copies leave it out. If that is "
+                       "right, write \"// Set at run time, not by layouts.\" above it";
     }
   }
 }

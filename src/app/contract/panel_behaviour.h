@@ -135,7 +135,7 @@ class PanelBehaviour : public SceneObject {
   Platform::Handle<Platform::Canvas> _mainCanvas;
   Platform::Handle<Platform::RayCaster> _rayCaster;
 
-  // At run time: not stored in scenes, not copied.
+  // Set at run time, not by layouts.
   PanelSetupConfigPointer _setupConfig;
   std::vector<Platform::Handle<Platform::Canvas>> _canvases;
   Base::Weak<IPopupTweener> _tweener;

@@ -102,7 +102,7 @@ class LoadingPanelBehaviour : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
   float _minimumShowTime = 3;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _closing;
   Action _onFinish;
   PanelSetupConfigPointer _nextPanel;

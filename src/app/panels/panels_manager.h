@@ -94,7 +94,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Platform::Handle<LoadingPanelsManager> _loadingPanelsManager;
   Platform::Handle<SystemBackEventDispatcher> _systemBackEventDispatcher;
 
-  // At run time: not stored in scenes, not copied.
+  // Set at run time, not by layouts.
   std::optional<PanelsSettings> _panelsSettings;
   std::unique_ptr<IPanelsOpenGuard> _panelsOpenGuard;
   Platform::Handle<Platform::Camera> _camera;

@@ -37,7 +37,7 @@ class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
   Platform::Handle<Ui::AnimatorCallbackHelper> _animatorCallbackHelper;
   std::string _triggerName = "Play";
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isAnimationRunning = false;
   bool _hasAnimationEnded = false;
   Base::Callback<void()> _onFinished;
@@ -73,7 +73,7 @@ class IntroPanelTextController : public SceneObject {
   std::vector<IntroTextEntry> _textEntries;
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _currentTextIndex = -1;
 };
 

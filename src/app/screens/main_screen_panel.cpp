@@ -101,7 +101,7 @@ class MainScreenPanel
   Platform::Handle<Platform::Animator> _homeBackgroundAnimator;
   Platform::Handle<Platform::Animator> _bottomMenuAnimator;
 
-  // At run time: not stored in scenes, not copied.
+  // Set at run time, not by layouts.
   std::optional<PanelTab> _shownTab;
   bool _isScrollEnabled = true;
   Platform::Vector2 _scrollPosition;  // set by tutorials

@@ -28,7 +28,7 @@ class MainScreenTabButton : public Ui::TabButtonWithEnum<MainScreenType> {
   Platform::Handle<Ui::PlayAudio> _sound;
   bool _isActiveOnStart = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isActive = false;
 };
 

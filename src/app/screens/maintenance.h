@@ -34,7 +34,7 @@ class MaintenanceTimerBehaviour : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _reloadSwitch;
   int32_t _refreshSeconds = 5;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _polling;
 };
 

@@ -44,7 +44,7 @@ class EnergyRenewBehaviour : public SceneObject {
 
   Platform::Handle<Ui::GenericTimerBehaviour> _timer;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isAsking = false;
 };
 

@@ -77,7 +77,7 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
 
   Platform::Handle<ClientConfigs> _clientConfigs;
 
-  // At run time: not stored in scenes, not copied.
+  // Set at run time, not by layouts.
   std::shared_ptr<Ostrel::Core::OstrelLogger> _logger;
   std::shared_ptr<Ostrel::Core::ILogReader> _logReader;
   std::shared_ptr<Ostrel::Analytics::IAnalyticsContainer> _analyticsContainer;

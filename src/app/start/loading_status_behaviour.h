@@ -57,7 +57,7 @@ class StaticDataDownloadBehaviour : public SceneObject {
  private:
   Platform::Handle<Ui::MultiSwitch> _switch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isDownloading = false;
   Platform::RoutineHandle _switchingOff;
 };

@@ -151,7 +151,7 @@ class Animator : public Component {
   AnimatorTable _table;
   bool _isUnscaled = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Parameter> _parameters;
   std::vector<Trigger> _triggers;  // not handled yet
   std::vector<float> _layerWeights;

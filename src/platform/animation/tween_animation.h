@@ -67,7 +67,7 @@ class TweenAnimation : public Component {
   bool _isUnscaled = false;
   bool _playsWhenEnabled = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Number> _numbers;
   float _progress = 0;
   Tween _tween;

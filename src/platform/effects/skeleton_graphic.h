@@ -58,7 +58,7 @@ class SkeletonGraphic : public Graphic {
   // breathes doesn't need one in every frame.
   float _secondsPerPose = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Event<const SkeletonEvent&> _events;
   float _time = 0;
   bool _isAtStart = true;

@@ -47,7 +47,7 @@ class DropDown : public Selectable, public IPointerClickHandler {
   Handle<Button> _itemTemplate;  // contains a label; if null, items have a default look
   SceneEvent<int> _onValueChanged;
 
-  // At run time, only set while the list is open.
+  // Set at run time, while the list is open.
   Handle<GameObject> _list;
 };
 

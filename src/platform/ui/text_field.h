@@ -61,7 +61,7 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   SceneEvent<std::string> _onValueChanged;
   SceneEvent<std::string> _onEndEdit;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::string _unfinished;  // what an input method has not finished yet
   // The label's normal alignment. Only set while the text is too long for the label.
   std::optional<Alignment> _usualAlignment;

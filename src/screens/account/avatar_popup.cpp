@@ -58,7 +58,7 @@ class AvatarSlotSelectableGridCollectionSlot : public SceneObject {
   Platform::Handle<MultiSwitch> _chosenSwitch;
   Platform::Handle<MultiSwitch> _newSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onClick;
 };
 using AvatarSlotGridCollection = ListOf<AvatarSlotSelectableGridCollectionSlot>;
@@ -164,7 +164,7 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
   Platform::Handle<PlayerAvatarBehaviour> _currentAvatar;
   Platform::Handle<AvatarSlotGridCollection> _grid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Hero> _heroes;
   Hero _selected;
   Hero _currentHero;  // the hero whose avatar the player uses

@@ -206,7 +206,7 @@ class FriendsInvitePopup : public PanelBehaviour {
   Platform::Handle<Platform::Label> _progressText;
   Platform::Handle<MultiSwitch> _milestoneAvailableSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isGeneratingLink = false;
 };
 

@@ -62,7 +62,7 @@ class LanguagePopup : public PanelBehaviour {
 
   Platform::Handle<Rows> _languages;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<DeviceLanguage> _prevLanguage;
 };
 

@@ -75,7 +75,7 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
   Platform::Handle<MultiSwitch> _buttonSwitch;
   Platform::Handle<MultiSwitch> _isClaimedSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::PlayerMessage> _message;
 };
 

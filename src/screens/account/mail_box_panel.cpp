@@ -80,7 +80,7 @@ class MessageSlotBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _isTakenSwitch;
   Platform::Handle<MultiSwitch> _buttonSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Message _message;
 };
 using MailBoxGridCollection = ListOf<MessageSlotBehaviour>;
@@ -150,7 +150,7 @@ class MailBoxPanel : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _isAnythingToClaimSwitch;
   Platform::Handle<MultiSwitch> _isAnythingAbleToRemoveSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isFilled = false;
 };
 

@@ -144,7 +144,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   Platform::Handle<OstrelButton> _cancelButton;
   float _inputAutoCheckNameCooldown = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _waitingForResponse = false;
   bool _wasSent = false;  // whether the text was sent since its last change
   float _timer = 0;

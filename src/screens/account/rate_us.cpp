@@ -124,7 +124,7 @@ class RateUsPopup : public PanelBehaviour {
   Platform::Handle<ShowLocalizedAlertBehaviour> _invalidEmailAlert;
   Platform::Handle<ShowLocalizedAlertBehaviour> _emptyFeedbackAlert;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isSending = false;
 };
 

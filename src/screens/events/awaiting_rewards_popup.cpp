@@ -79,7 +79,7 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
 
   Platform::Handle<RewardEntryGridCollection> _rewardsGrid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isWaitingForResponse = false;
 };
 
@@ -211,7 +211,7 @@ class EventRewardsPopupOpener : public HomePopupOpener {
            screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
   }
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isOnHomeTab = false;
   std::shared_ptr<Model::PlayerAwaitingReward> _awaitingReward;
 };

@@ -223,7 +223,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<Platform::Animator> _animator;
   Platform::Handle<PlayAudio> _openAudio;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::FightEventData> _eventData;
   bool _isWaitingForLayouts = false;
   bool _isClaiming = false;

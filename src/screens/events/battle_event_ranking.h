@@ -62,7 +62,7 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
   Platform::Handle<EventRankingSlotBehaviour> _playerSlot;
   std::vector<Platform::Handle<EventRankingSlotBehaviour>> _others;
 
-  // At run time.
+  // Set at run time, not by layouts.
   // Kept during the whole move, because the server's next answer changes the ranking.
   PlayerRankingSlotBehaviour::Position _player;               // null if he has no place
   std::vector<PlayerRankingSlotBehaviour::Position> _rivals;  // everybody but the player
@@ -91,7 +91,7 @@ class BattleEventRankingPreview : public SceneObject {
   Platform::Handle<MultiSwitch> _loading;
   Platform::Handle<MultiSwitch> _emptyRanking;  // 0 if nobody is in the ranking
 
-  // At run time.
+  // Set at run time, not by layouts.
   EventPointer _playerEvent;
   std::shared_ptr<Model::Ranking> _ranking;
   bool _waitingForResponse = false;

@@ -67,7 +67,7 @@ class BattleEventScoreAnimation : public SceneObject {
   Platform::Handle<BumpBehaviour> _bumpBehaviour;
   Platform::Handle<MultiSwitch> _blocker;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::FightEventData> _eventData;
   Actions _actions;
   bool _isAnimating = false;

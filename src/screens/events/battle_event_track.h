@@ -51,7 +51,7 @@ class EventMilestoneGridItem : public MilestoneGridItem {
   Platform::Handle<MultiSwitch> _claimed;
   Platform::Handle<MultiSwitch> _lockedSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   MilestonePointer _milestone;
   Platform::Tween _move;
   Platform::TweenSequence _opening;
@@ -71,7 +71,7 @@ class BattleEventProgressBarBehaviour : public SceneObject {
  private:
   Platform::Handle<DynamicProgressBar> _progressBar;
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint32_t _minValue = 0;
   uint32_t _maxValue = 0;
 };
@@ -114,7 +114,7 @@ class BattleEventMilestones : public SceneObject {
   Platform::Handle<Platform::RectTransform> _cover;
   Platform::Handle<MultiSwitch> _lastMilestoneVisible;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::FightEventData> _eventData;
   std::vector<Platform::Handle<EventMilestoneGridItem>> _spawned;
 };

@@ -30,7 +30,7 @@ class BestScoreEventContainer : public TabInstanceGeneric {
  private:
   Platform::Handle<BestScoreEventPanel> _eventPanel;
 
-  // At run time.
+  // Set at run time, not by layouts.
   EventPointer _playerEvent;
   std::shared_ptr<Model::BestScoreEventData> _eventData;
 };
@@ -81,7 +81,7 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
   Platform::Handle<MultiSwitch> _positionSwitch;
   Platform::Handle<Platform::Label> _position;
 
-  // At run time.
+  // Set at run time, not by layouts.
   CounterAnimation _counterAnimation;
 };
 

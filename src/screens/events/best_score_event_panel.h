@@ -70,7 +70,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<MultiSwitch> _plusButton;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::BestScoreEventData> _eventData;
   bool _waitingForResponse = false;  // whether a request for the ranking is running
   bool _waitingForBattleLoad = false;

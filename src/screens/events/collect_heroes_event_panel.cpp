@@ -79,7 +79,7 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<EventMilestonesCollection<CollectHeroesEventMilestoneCollectionSlot>> _grid;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::CollectHeroesEventData> _eventData;
 };
 

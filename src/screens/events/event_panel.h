@@ -88,7 +88,7 @@ class EventPanel : public PanelBehaviour {
   Platform::Handle<Platform::Label> _currencyLabel;
   Platform::Handle<BumpBehaviour> _bumpCurrencyBehaviour;
 
-  // At run time.
+  // Set at run time, not by layouts.
   EventPointer _playerEvent;
   CounterAnimation _counterAnimation;
 };

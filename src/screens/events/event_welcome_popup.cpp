@@ -193,7 +193,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     Open({event->Data()->PanelType(), EventConfig{event}});
   }
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isOnHomeTab = false;
   EventPointer _playerEvent;
   Platform::Handle<SafeAssetLoader> _nextContent;

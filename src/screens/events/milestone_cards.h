@@ -93,7 +93,7 @@ class SummonEventMilestoneCollectionSlot : public EventMilestoneCollectionSlot {
   void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   bool _animate = false;
   Platform::Tween _reveal;
 };

@@ -80,7 +80,7 @@ class SpinBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _jackpotSlot;
   Platform::Handle<MultiSwitch> _blocker;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::Spin> _spin;
   std::vector<int32_t> _sectors;
   bool _hasJackpot = false;
@@ -120,7 +120,7 @@ class SpinEventBehaviour : public SpinBehaviour {
   Platform::Handle<Platform::Label> _jackpotWinReward;
   Platform::Handle<PlayerAvatarBehaviour> _jackpotWinAvatar;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isJackpotClaimed = false;
   bool _firstIconReached = false;  // whether the first coin of the jackpot has arrived
   Platform::RoutineHandle _announcement;

@@ -177,7 +177,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<Platform::Label> _jackpotLabel;
   std::vector<Platform::Handle<JackpotLogRow>> _jackpotLogs;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::Spin> _spin;
   uint32_t _jackpotValue = 0;
   CounterAnimation _jackpotCounter;

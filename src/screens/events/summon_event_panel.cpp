@@ -135,7 +135,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   Platform::Handle<MultiSwitch> _completeTimesSwitch;
   float _milestonesAnimationDelay = 0.1F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::SummonEventData> _eventData;
   bool _waitingForResponse = false;
   Platform::RoutineHandle _reveal;

@@ -49,7 +49,7 @@ class AscendPopup : public SceneObject {
   Platform::Handle<AscendComparison> _comparison;
   Platform::Handle<HeroSlotGridCollection> _grid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onAscend;
 };
 
@@ -74,7 +74,7 @@ class AscendEffectBehaviour : public SceneObject {
   Platform::Handle<AscendComparison> _comparison;
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onFinish;
   bool _isPlaying = false;
   bool _waitingForResponse = false;

@@ -79,7 +79,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   Platform::Handle<AscendPopup> _ascendPopup;
   Platform::Handle<AscendEffectBehaviour> _ascendEffect;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::map<uint32_t, HeroPointer> _slots;  // the main hero is in slot 0
   std::vector<HeroSlotPointer> _heroSlots;
   bool _isAnimating = false;

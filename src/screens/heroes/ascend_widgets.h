@@ -81,7 +81,7 @@ class EmptySlotBehaviour : public SceneObject {
   Platform::Handle<TextSetter> _colorLabel;
   Platform::Handle<Platform::Animator> _plusAnimation;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Place _place;
 };
 

@@ -99,7 +99,7 @@ class AutoAscendPopup : public PanelOf<AutoAscendPopupConfig> {
   Platform::Handle<MultiSwitch> _button;
   Platform::Handle<MultiSwitch> _emptySwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Possibilities _selected;
   bool _waitingForResponse = false;
 };

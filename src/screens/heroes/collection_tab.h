@@ -83,7 +83,7 @@ class CollectionTabSingleTierGrid : public SceneObject {
   Platform::Handle<CollectionTabGridCollection> _collection;
   Platform::Handle<MultiSwitch> _noHeroesSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _stars = 0;
   Platform::Handle<CollectionTabGrids> _gridsParent;
 };
@@ -109,7 +109,7 @@ class CollectionTabGrids : public SceneObject {
   Platform::Handle<CollectionTabSingleTierGrid> _tier;  // copied for each tier
   Platform::Handle<CollectionTabFilterTooltip> _filterTooltip;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::map<int, Heroes, std::greater<>> _allHeroes;
   std::vector<Platform::Handle<CollectionTabSingleTierGrid>> _grids;
   bool _isStale = false;

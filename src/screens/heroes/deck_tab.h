@@ -57,7 +57,7 @@ class DeckTab : public HeroesScreenTab {
   Platform::Handle<Platform::GameObject> _inputBlocker;
   Platform::Handle<MultiSwitch> _noHeroesSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isStale = false;
 };
 

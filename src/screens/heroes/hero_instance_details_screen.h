@@ -33,7 +33,7 @@ class HeroInstanceGridItem : public BasicGridCollectionSlot<HeroInstanceDetailsS
  private:
   Platform::Handle<LargeHeroCard> _heroCard;
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemPointer _heroSlot;
 };
 using HeroInstanceGridCollection = CollectionOf<HeroInstanceGridItem>;
@@ -76,7 +76,7 @@ class HeroInstanceDetailsScreen : public PanelOf<HeroInstanceDetailsConfig> {
   Platform::Handle<MultiSwitch> _canAscendSwitch;
   Platform::Handle<CollectBadge> _ascendBadge;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<ScrollRectSnap> _scrollRectSnap;
   std::vector<Slot> _heroesInstances;
   HeroPointer _selectedHero;

@@ -31,7 +31,7 @@ class HeroesScreenTabButton : public SceneObject {
   Platform::Handle<HeroesScreenTab> _tab;
   Platform::Handle<MultiSwitch> _image;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _selected = false;
 };
 
@@ -61,7 +61,7 @@ class HeroesScreen : public IHeroesScreen {
   Platform::Handle<DeckTab> _deckTab;
   Platform::Handle<CollectionTab> _collectionTab;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isLeft = false;
 };
 

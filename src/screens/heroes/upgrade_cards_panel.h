@@ -46,7 +46,7 @@ class UpgradeCardsPanel : public SceneObject {
   Platform::Handle<ShowLocalizedAlertBehaviour> _cardLockedAlert;
   Platform::Handle<MultiSwitch> _noHeroesSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   const Sorting _gridSortingStrategy;
   const Sorting _detailsPanelSortingStrategy;
   std::vector<HeroPointer> _selectableHeroes;

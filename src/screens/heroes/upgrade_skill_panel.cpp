@@ -66,7 +66,7 @@ class SkillLevelInfoDisplay : public SceneObject {
   Platform::Handle<Platform::Label> _info;
   Platform::Handle<Platform::RectTransform> _arrow;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _currentLevel = 0;
   Platform::Handle<Platform::Transform> _target;
 };
@@ -82,7 +82,7 @@ class SkillLevelSlotDisplay : public SceneObject {
   Platform::Handle<MultiSwitch> _stateSwitch;
   Platform::Handle<MultiSwitch> _infoSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   SkillLevelSlot _item;
 };
 
@@ -160,7 +160,7 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   float _indentation = 5;
   std::string _nextLevelHighlightFormat = "<color=#9BE27C>{0}</color>";
 
-  // At run time.
+  // Set at run time, not by layouts.
   HeroPointer _hero;
   std::shared_ptr<Setup::Skill> _currentSkill;
   std::shared_ptr<Setup::Skill> _currentPassiveSkill;  // may be null

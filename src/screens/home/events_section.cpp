@@ -66,7 +66,7 @@ class EventHomeCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _allMilestoneCollected;
   Platform::Handle<CollectBadge> _badge;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::PlayerEvent> _playerEvent;
   std::shared_ptr<Model::EventMilestonesData> _milestonesData;
 };
@@ -108,7 +108,7 @@ class EventsSectionBehaviour : public SceneObject {
 
   Platform::Handle<EventGridCollection> _grid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _nextCheck;
   Platform::RoutineHandle _firstEnd;
   int32_t _eventsCount = 0;

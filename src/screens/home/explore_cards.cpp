@@ -119,7 +119,7 @@ class GoToPvPButton : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _leagueImage;
   Platform::Handle<MultiSwitch> _leagueFoundSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint32_t _currentPvpDay = 0;
   bool _isUpdating = false;
 };

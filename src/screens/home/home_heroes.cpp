@@ -74,7 +74,7 @@ class HeroDialogueBoxController : public SceneObject {
   float _fadeSeconds = 0.2F;
   float _typingSeconds = 0.75F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _speech;
   Platform::Tween _fade;
   Platform::Tween _typing;
@@ -94,7 +94,7 @@ class HeroHomeAnimationHelper : public SceneObject {
   Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _loaded = false;
 };
 
@@ -122,7 +122,7 @@ class HomeHero : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _picture;  // of a hero without a skeleton
   Platform::Handle<HeroDialogueBoxController> _cloud;
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint16_t _templateId = 0;
   Platform::RoutineHandle _talk;
 };
@@ -148,7 +148,7 @@ class HeroTeamPresenter : public SceneObject {
   std::vector<Platform::Handle<Platform::RectTransform>> _evenNumberHeroesSockets;
   std::vector<Platform::Handle<HomeHero>> _heroes;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Model::HeroSounds> _currentHeroSounds;
 };
 
@@ -172,7 +172,7 @@ class HeroDialogueBoxes : public SceneObject {
 
   Platform::Handle<HeroTeamPresenter> _team;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Cloud> _showOrder;
   size_t _index = 0;
   float _timer = 0;

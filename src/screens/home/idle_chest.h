@@ -58,7 +58,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
   Platform::Handle<TextSetter> _income;
   Platform::Handle<TextSetter> _currentLevel;  // the campaign level, which determines the income
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _waitingForResponse = false;
 };
 
@@ -90,7 +90,7 @@ class IdleNewLevelGridItemBehaviour : public SceneObject {
   float _velocityY = 10;
   float _moveDuration = 2.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Platform::Vector2> _place;  // position of the row before it moves
   Platform::TweenSequence _movement;
 };
@@ -119,7 +119,7 @@ class IdleRewardsNewLevelPresenter : public SceneObject {
 
   std::vector<Platform::Handle<IdleNewLevelGridItemBehaviour>> _rows;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Snapshot _oldRewards;
   Snapshot _currentRewards;
   uint16_t _campaignNo = 0;

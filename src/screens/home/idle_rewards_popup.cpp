@@ -74,7 +74,7 @@ class IdleRewardsTooltip : public SceneObject, public IOverlay {
   Platform::Handle<IdleRewardsTier> _nextTier;
   Platform::Handle<IdleRewardsTier> _lastTier;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isVisible = false;
 };
 
@@ -114,7 +114,7 @@ class IdleRewardsPopup : public PanelBehaviour {
   Platform::Handle<IdleRewardsTooltip> _tooltip;
   Platform::Handle<Platform::Transform> _claimAnimationSpawnPoint;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isClaiming = false;
   bool _wasRefused = false;  // if true, the player may leave without claiming
   bool _isEmpty = true;

@@ -86,7 +86,7 @@ class LevelSpotBehaviour : public SceneObject {
   Platform::Handle<LevelBadge> _heroReward;
   float _turnSeconds = 0.35F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Slot _shown;
   Base::Callback<void()> _onEnd;
   Platform::Tween _turn;
@@ -130,7 +130,7 @@ class HomeScreenLocation : public HomePopupOpener {
   Platform::Handle<ProvinceLevelsLineupGridCollection> _grid;
   Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint16_t _previousLevelNo = 0;  // 0 before the first update
   bool _waitingForAnimation = false;
 };

@@ -75,7 +75,7 @@ class ArenaLeagueSlider : public SceneObject {
   Platform::Handle<Platform::Label> _text;
   Platform::Handle<MultiSwitch> _unknownLeagueSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<League> _leagues;
   League _currentLeague;
   std::vector<Platform::Handle<Slot>> _cards;  // in the order of `_leagues`

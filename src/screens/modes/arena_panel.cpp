@@ -175,7 +175,7 @@ class ArenaPanel : public PanelBehaviour {
   Platform::Handle<ShowLocalizedAlertBehaviour> _notEnoughCurrencyAlert;
   Platform::Handle<ShowLocalizedAlertBehaviour> _allEnemiesDefeatedAlert;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::Ranking> _ranking;
   std::shared_ptr<Model::PlayerPvpData> _pvpData;
   uint32_t _currentPvpDay = 0;

@@ -37,7 +37,7 @@ class ArenaPlayerRankingSlotBehaviour : public PlayerRankingSlotBehaviour {
   Platform::Handle<ShowLocalizedAlertBehaviour> _notEnoughCurrencyAlert;
   Platform::Handle<MultiSwitch> _currentPlayerUnrankedSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isEnemyDefeated = false;
 };
 

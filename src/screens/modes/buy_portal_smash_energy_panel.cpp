@@ -104,7 +104,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   Platform::Handle<ShowLocalizedAlertBehaviour> _notEnoughGemsAlert;
   Platform::Handle<ShowLocalizedAlertBehaviour> _purchaseCapReachedAlert;
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint32_t _purchaseSize = 1;
   bool _isPaying = false;
 };

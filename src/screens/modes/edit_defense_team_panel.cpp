@@ -123,7 +123,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
   Platform::Handle<HeroInstanceFilterTooltip> _filterTooltip;
   Platform::Handle<MultiSwitch> _noHeroesSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isStale = false;
 };
 

@@ -48,7 +48,7 @@ class SelectedExpedition : public SceneObject {
   Platform::Handle<ShowLocalizedAlertBehaviour> _endedAlert;
   Platform::Handle<MultiSwitch> _allWonSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Model::ExpeditionCardSlot> _selectedExpedition;
   std::pair<Tables::LevelType, uint16_t> _shownStage;  // the stage that the list was filled for
   bool _hasMovedOn = false;

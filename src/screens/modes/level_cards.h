@@ -58,7 +58,7 @@ class LevelCardBehaviour : public SceneObject {
   Platform::Handle<TextSetter> _levelNo;
   Platform::Handle<MultiSwitch> _stateSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<LevelCard> _data;
 };
 
@@ -79,7 +79,7 @@ class LevelCardSlotGridCollection : public SceneObject {
   Platform::Handle<LevelCardBehaviour> _currentCard;
   float _gap = 16;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Platform::Handle<LevelCardBehaviour>> _spawned;
   float _middleOfCurrent = 0;  // distance from the top of the list
 };

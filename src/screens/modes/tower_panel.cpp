@@ -111,7 +111,7 @@ class TowerMilestones : public SceneObject {
   Platform::Handle<RewardsTooltipOpener> _chest;
   Platform::Handle<MultiSwitch> _allTakenSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isClaiming = false;
   // The number of the chest that was refused, and the number of keys that the player had then.
   std::optional<std::pair<uint8_t, uint32_t>> _refused;
@@ -192,7 +192,7 @@ class TowerPanel : public PanelBehaviour {
   int32_t _amountOfPreviousLevelsToDisplay = 5;
   Tables::LevelType _levelType = Tables::LevelType::GhostTower;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isFresh = false;
 };
 

@@ -95,7 +95,7 @@ class DailyRewardDisplay : public SceneObject {
   Platform::Handle<MultiSwitch> _state;
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onShortTap;
 };
 
@@ -264,7 +264,7 @@ class DailyRewardsPopup : public PanelBehaviour {
   Platform::Handle<DynamicProgressBar> _progress;
   float _progressBarFillDuration = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isClaiming = false;
   Platform::Handle<DailyRewardDisplay> _today;
 };

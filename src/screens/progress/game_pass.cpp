@@ -79,7 +79,7 @@ class MilestoneRewardBehaviour : public SceneObject {
   // has the pass, or if the reward is free.
   Platform::Handle<MultiSwitch> _forceLockedStateSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Milestone _milestone;
   Milestone _premiumMilestone;
   bool _forceLocked = false;
@@ -237,7 +237,7 @@ class GamePassHighlightedMilestone : public SceneObject {
   Platform::Vector2 _hiddenPosition;
   float _animationDuration = 0.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Pairs _milestones;
   Pair _next;                                       // shown as soon as the panel slides back in
   std::optional<Platform::Vector2> _shownPosition;  // read once, before the panel moves
@@ -322,7 +322,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
   Platform::Handle<MilestonePairSlotGridCollection> _grid;
   float _snapTime = 0.25F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Pairs _allMilestones;
   std::optional<float> _scrollPos;
 };
@@ -429,7 +429,7 @@ class GamePassMilestones : public SceneObject {
   std::string _detailsPopupTitleTag;
   std::string _detailsPopupInfoTag;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isWaitingForResponse = false;
 };
 

@@ -121,7 +121,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
   Platform::Handle<RewardEntryGridCollection> _gatheredRewards;
   Platform::Handle<MultiSwitch> _beforeFirstMilestoneSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::OfferInstance> _offer;
   bool _hasPrice = false;
 };

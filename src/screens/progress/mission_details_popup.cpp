@@ -103,7 +103,7 @@ class MissionRequirementBehaviour : public SceneObject {
   Platform::Color _requirementsNotMet{1, 0, 0, 1};
   Platform::Color _requirementsMet{0, 1, 0, 1};
 
-  // At run time.
+  // Set at run time, not by layouts.
   Requirement _requirement;
 };
 
@@ -213,7 +213,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
   Platform::Handle<MultiSwitch> _allRequirementsMetSwitch;
   Platform::Handle<BumpBehaviour> _bumpAutofill;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::MissionInstance> _mission;
   MissionHeroes _selectedHeroes;
   size_t _rowsInUse = 0;

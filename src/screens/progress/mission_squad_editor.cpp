@@ -49,7 +49,7 @@ class MissionSorter : public SceneObject {
   bool _selectedOnStart = false;
   Platform::Handle<MultiSwitch> _selected;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isSelected = false;
 };
 
@@ -146,7 +146,7 @@ class MissionFilters : public SceneObject {
   Platform::Vector2 _itemsGridMoveOffset{0, 76};
   float _itemsGridMoveDuration = 0.2F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _state = false;
   std::optional<Platform::Vector2> _itemsGridSize;  // size of the list while the bars are hidden
   Platform::Tween _move;

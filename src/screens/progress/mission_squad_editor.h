@@ -58,7 +58,7 @@ class MissionSquadEditor : public SceneObject {
   Platform::Handle<MissionFilters> _filters;
   Platform::Handle<MissionSorters> _sorters;
 
-  // At run time.
+  // Set at run time, not by layouts.
   size_t _slotsCount = 0;
   bool _isInEditMode = false;
   std::vector<HeroSlotPointer> _slots;

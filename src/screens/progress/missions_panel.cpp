@@ -182,7 +182,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
   Platform::Handle<MultiSwitch> _questLockedSwitch;
   Platform::Handle<MultiSwitch> _stateSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _timer;
 };
 using MissionCardSlotGridCollection = CollectionOf<MissionCard>;
@@ -386,7 +386,7 @@ class MissionsPanel : public PanelBehaviour {
   Platform::Handle<TextButton> _missionsTab;
   Platform::Handle<TextButton> _rewardsTab;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _asking;
   bool _isWaitingForResponse = false;
 };

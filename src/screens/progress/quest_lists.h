@@ -55,7 +55,7 @@ class GenericQuestsContainer : public SceneObject {
   Platform::Handle<GenericTimerBehaviour> _timer;
   float _shrinkDuration = 0.2F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isClaiming = false;
 };
 
@@ -96,7 +96,7 @@ class QuestMilestonesBehaviour : public SceneObject {
   Platform::Vector2 _offset;
   bool _highlightHighestMilestone = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   List _milestones;
 };
 
@@ -130,7 +130,7 @@ class TemporaryQuestsContainer : public GenericQuestsContainer {
   Platform::Handle<DynamicProgressBar> _dynamicProgress;
   Platform::Handle<CurrencyAnimationManager> _animationManager;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isFlying = false;
   bool _isAnimating = false;
   uint32_t _displayedAmountOfPoints = 0;

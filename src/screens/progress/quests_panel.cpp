@@ -75,7 +75,7 @@ class QuestTabButton : public SceneObject {
   Platform::Handle<CollectBadge> _badge;
   Platform::Handle<PlayAudio> _audio;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Action _action;
 };
 
@@ -161,7 +161,7 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
   std::vector<Platform::Handle<GenericQuestsContainer>> _containers;
   Platform::Handle<ScrollRectSnap> _containersSnap;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _currentIndex = -1;
   Platform::RoutineHandle _setup;
 };

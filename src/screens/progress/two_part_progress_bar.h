@@ -19,7 +19,7 @@ class TwoPartProgressBar : public ProgressBar {
   Platform::Handle<ProgressBar> _bottomBar;
   Platform::Handle<Platform::RectTransform> _bottomBarViewport;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _value = 0;
 };
 

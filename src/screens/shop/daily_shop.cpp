@@ -153,7 +153,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
   Platform::Handle<Platform::CanvasGroup> _canvasGroupBoughtOpacity;
   float _canvasGroupBoughtOpacityValue = 0.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::ShopItemSlot> _shopItemSlot;
 };
 using ShopItemSlotGridCollection = ShortCollectionOf<ShopItemSlotGridCollectionItem>;
@@ -199,7 +199,7 @@ class DailyShopBehaviour : public SceneObject {
   Platform::Handle<GenericTimerBehaviour> _shopTimer;
   Platform::Handle<ShopItemSlotGridCollection> _grid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _setup;
 };
 

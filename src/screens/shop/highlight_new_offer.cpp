@@ -50,7 +50,7 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
   bool _haltDuringTutorial = true;
   bool _haltOnFirstPanelVisit = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isAtHome = false;  // false during tutorials
   std::optional<Offers> _lastOffers;
   OfferPointer _offerToDisplay;

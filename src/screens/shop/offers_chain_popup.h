@@ -62,7 +62,7 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
 
   Platform::Handle<OfferSectionDataBundleLoader> _offerSectionDataBundleLoader;
 
-  // At run time.
+  // Set at run time, not by layouts.
   OffersChainPopupConfig _config;
   Platform::Handle<ChainedOffersSectionBehaviour> _section;
   Records _savedOffers;  // the offers before a purchase that is still to be shown

@@ -34,7 +34,7 @@ class ShopScreenPanel : public MainScreenTab {
   Platform::Handle<TabsViewShopTabSet> _tabsSet;
   Platform::Handle<ScrollRectSnap> _sections;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<int> _destination;  // the chosen section, until the player scrolls
   float _height = 0;                // total height of all sections
 };

@@ -33,7 +33,7 @@ class TabViewShopButtonSet : public TabsViewButtonSet {
  private:
   List _buttons;
 
-  // At run time.
+  // Set at run time, not by layouts.
   List _latestButtons;
   bool _isUpdated = false;
 };
@@ -58,7 +58,7 @@ class TabsViewShopTabSet : public TabsViewTabSet {
   std::vector<Platform::Handle<ShopTabInstance>> _tabs;
   Platform::Handle<TabViewShopButtonSet> _buttons;
 
-  // At run time.
+  // Set at run time, not by layouts.
   List _latestTabs;
   bool _isUpdated = false;
   int _lowestPaidOffersSectionIndex = 0;

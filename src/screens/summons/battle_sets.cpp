@@ -235,7 +235,7 @@ class BattleSetsEditorSetNumberDisplayElement : public TemplateSpawnerConfigurab
   Platform::Handle<TextSetter> _indexLabel;
   Platform::Handle<MultiSwitch> _isCurrentTeamSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _index = 0;
 };
 

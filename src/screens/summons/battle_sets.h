@@ -87,7 +87,7 @@ class BattleSetSlot : public SceneObject {
   Platform::Handle<MultiSwitch> _slotActive;
   Platform::Handle<MultiSwitch> _removeSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onTapped;
 };
 
@@ -153,7 +153,7 @@ class BattleSetsEditor : public SceneObject, public IBattleSetEditor {
   Platform::Handle<MultiSwitch> _currentSetDisplayLeftArrowSwitch;
   Platform::Handle<MultiSwitch> _currentSetDisplayRightArrowSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::array<std::shared_ptr<BattleSetDraft>, Model::BattleSetsModel::BATTLE_SETS_COUNT>
       _battleSets;
   int32_t _currentSetIndex = 0;

@@ -59,7 +59,7 @@ class EditBattleSetPanel : public PanelOf<EditBattleSetPanelConfig>, public IBat
   Platform::Handle<BattleSet> _battleSet;
   Platform::Handle<InventoryScreenTabData> _battleItems;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleSetDraft _draft;
 };
 

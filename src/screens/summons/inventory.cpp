@@ -97,7 +97,7 @@ class InventoryScreen : public SceneObject {
   std::vector<Platform::Handle<InventoryScreenTabData>> _inventoryGrids;
   Platform::Handle<BattleSetsEditor> _battleSetsEditor;
 
-  // At run time.
+  // Set at run time, not by layouts.
   InventoryItemCategory _currentCategory = InventoryItemCategory::General;
 };
 

@@ -42,7 +42,7 @@ class InventoryScreenTabData : public SceneObject {
   Platform::Handle<InventorySlotGridCollection> _grid;
   Platform::Handle<MultiSwitch> _emptySwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Slot> _itemSlots;
 };
 

@@ -57,7 +57,7 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
   Platform::Handle<BattleConsumableTooltip> _tooltip;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<BattleItem> _items;
   size_t _current = 0;
 };

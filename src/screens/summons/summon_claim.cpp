@@ -197,7 +197,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
   std::string _skipInAnimationTriggerName = "skip_in";
   float _delayBetweenCards = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   HeroPointer _hero;
   SummonHeroSlotData _place;
   Base::Callback<void()> _onTapped;

@@ -50,7 +50,7 @@ class NextSummonButton : public SceneObject {
   Platform::Handle<TextSetter> _nextSummonButtonText;
   Platform::Handle<CurrencyBar> _currencyBar;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onNextSummonButtonPressed;
 };
 
@@ -97,7 +97,7 @@ class ClaimSingleSummonedHeroScreen : public SceneObject {
   Platform::Handle<NextSummonButton> _nextSummonButton;
   float _revealVoiceOverDelay = 0.6F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Config _config;
   Platform::RoutineHandle _heroVoiceOverDelayed;
 };
@@ -128,7 +128,7 @@ class ClaimMultipleSummonedHeroesScreen : public SceneObject {
   Platform::Handle<MultiSwitch> _claimSwitch;
   Platform::Handle<NextSummonButton> _nextSummonButton;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<HeroPointer> _heroes;
   Config _config;
   size_t _cardRevealed = 0;

@@ -64,7 +64,7 @@ class SummonEventInfo : public SceneObject {
   Platform::Handle<Platform::Label> _label;
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   EventPointer _eventData;
   std::string _currentTrigger;
 };
@@ -111,7 +111,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::RectTransform> _animationParent;
 
-  // At run time.
+  // Set at run time, not by layouts.
   CounterAnimation _counterAnimation;
   Platform::RoutineHandle _routine;
   bool _animating = false;

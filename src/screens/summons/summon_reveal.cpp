@@ -113,7 +113,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   int32_t _dontSkipAnimationForHeroWithStars = 5;
   int32_t _showSingleSummonScreenForHeroWithMinStars = 5;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<HeroPointer> _rewardedHeroes;
   std::vector<HeroPointer> _heroesForSingleSummonWithEnoughStars;  // revealed from last to first
   bool _showSingleSummonHeroesInMultipleMode = false;

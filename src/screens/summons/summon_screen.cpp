@@ -98,7 +98,7 @@ class SummonScreenHeroCardBehaviour : public SceneObject {
   Platform::Handle<HeroAdditionalSounds> _additionalSounds;
   Platform::Handle<MultiSwitch> _chosenSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   HeroSlotPointer _slot;
 };
 
@@ -230,7 +230,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<CollectBadge> _summonBadge;
   Platform::Handle<CollectBadge> _summonX10Badge;
 
-  // At run time.
+  // Set at run time, not by layouts.
   SummonPreviewScreenSetupConfig _latestConfig;
   std::vector<HeroSlotPointer> _possibleHeroes;
   int32_t _currentHeroIndex = -1;

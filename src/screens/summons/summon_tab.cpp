@@ -94,7 +94,7 @@ class SummonCardInstanceBehaviour : public SceneObject {
   Platform::Handle<HeroStars> _stars;
   Platform::Handle<TimerBehaviour> _timer;
 
-  // At run time.
+  // Set at run time, not by layouts.
   SlotPointer _data;
   Platform::Handle<SummonScreenPanel> _summonScreen;
 };
@@ -126,7 +126,7 @@ class SummonScreenNavigator : public QuestPlaceNavigator {
     };
   }
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _dailySummonOpeningAction;
   Base::Callback<void()> _epicSummonOpeningAction;
 };
@@ -218,7 +218,7 @@ class SummonScreenPanel : public MainScreenTab {
   Platform::Handle<Platform::RectTransform> _cardsParent;  // the parent of the copies
   Platform::Handle<SummonScreenNavigator> _navigator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Cards _instantiatedCards;
   bool _scrollEnabled = true;
   Platform::Vector2 _scrollValue;  // where a tutorial holds the list

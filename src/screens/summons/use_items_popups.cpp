@@ -119,7 +119,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   Platform::Handle<MultiSwitch> _useSwitch;
   std::string _rewardsPopupTitle = "T_EXCHANGE_REWARDS_TITLE";  // a translation tag
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemPointer _shown;
   int32_t _currentValue = 0;
   std::optional<float> _outputPerMinute;
@@ -217,7 +217,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   Platform::Handle<MultiSwitch> _mergeAllSwitch;
   Platform::Handle<TextSetter> _mergeSeveralText;  // how many heroes the second button gives
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemPointer _shown;
   bool _waitingForResponse = false;
 };

@@ -98,7 +98,7 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   FMODAudioSettings _settings;
   Platform::Handle<Platform::AudioEmitter> _musicEmitter;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Platform::Handle<ResettableStudioEventEmitter>> _pool;
   bool _enabled = true;
   bool _musicEnabled = true;

@@ -24,7 +24,7 @@ class SignInDialog final : public SceneObject {
   void Answer(bool isAgreed);
   void BlockGame();
 
-  // At run time.
+  // Set at run time, not by layouts.
   Answered _answered;
   Platform::Handle<IInputBlocker> _blocker;  // of the current run of the game
 };

@@ -33,7 +33,7 @@ class StoreDialog : public SceneObject {
   Platform::Handle<Platform::Label> _product;
   Platform::Handle<Platform::Label> _price;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Answered _answered;
   double _askedAt = 0;  // in real seconds
   bool _isLeaving = false;

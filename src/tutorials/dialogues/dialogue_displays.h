@@ -42,7 +42,7 @@ class DialogueAnimation : public SceneObject {
   float _animationDuration = 1;
   float _dialogueAnimationVelocity = 30;  // letters a second
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _mainTween;
   Platform::Tween _textTween;
   Platform::Tween _canvasTween;
@@ -63,7 +63,7 @@ class DialogueFigure : public SceneObject {
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
   std::string _animationName = "idle";
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Character> _character;
 };
 
@@ -92,7 +92,7 @@ class DialogueLineDisplay : public SceneObject {
   Platform::Handle<DialogueAnimation> _animation;
   std::string _highlightTextFormat = "<color=#8A3FD1>{0}</color>";
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint64_t _voiceOver = 0;
 };
 
@@ -114,7 +114,7 @@ class DialogueSingleChoiceDisplay : public Ui::TemplateSpawnerConfigurableItem {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
   Platform::Handle<DialogueChoicesDisplay> _parentDisplay;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _index = 0;
 };
 
@@ -137,7 +137,7 @@ class DialogueChoicesDisplay : public SceneObject {
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   float _fadeAnimationDuration = 0.7F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _fade;
   Selected _onSelected;
 };

@@ -57,7 +57,7 @@ class ChapterGraphic : public SceneObject {
   Platform::Vector2 _fadeOutPositionOffset = {0, 60};
   Platform::Curve _fadeOutEase = Platform::Curve::Linear();
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector2 _place;
   Platform::Tween _fade;
   Platform::Tween _movement;
@@ -96,7 +96,7 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   Platform::Handle<Platform::GameObject> _tapAnywhere;
   float _fadeInDuration = 2;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<DialogueTree> _tree;
   Stage _stage = Stage::Nothing;
   std::optional<Character> _speaker;

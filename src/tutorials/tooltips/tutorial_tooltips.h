@@ -80,7 +80,7 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
   Platform::Handle<Platform::Label> _text;
   Platform::Handle<Ui::MultiSwitch> _buttonSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _hasButton = false;
   uint64_t _voiceOver = 0;
 };

@@ -100,7 +100,7 @@ class Shop : public SceneObject {
   Platform::Handle<Offer> _offer;                     // the template for the cards
   Platform::Handle<Platform::RectTransform> _offers;  // the parent of the cards
 
-  // At run time: layouts don't set it, and copies of a shop don't get it.
+  // Set at run time, not by layouts. Copies of a shop don't get it.
   Platform::Handle<Offer> _chosen;
 };
 

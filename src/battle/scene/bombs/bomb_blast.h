@@ -24,7 +24,7 @@ class BombBlast : public GridEffect {
   void Draw(Platform::Drawing& drawing) const override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Look _look;
 };
 
@@ -44,7 +44,7 @@ class BombBeam : public GridEffect {
   void Draw(Platform::Drawing& drawing) const override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Look _look;
 };
 
@@ -60,7 +60,7 @@ class LightningEffect : public GridEffect {
   void Draw(Platform::Drawing& drawing) const override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector2 _way;
   float _growTime = 0.4F;
 };

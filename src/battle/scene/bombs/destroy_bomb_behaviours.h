@@ -48,7 +48,7 @@ class DestroyBombBehaviourBase
 
   std::string _battleDestroyGridItemsAnimationsSpeedName = "BattleDestroyGridItemsAnimationsSpeed";
 
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::Ref<const Battle::CommandDestroyItem> _command;
   std::vector<bool> _isReleased;
   bool _isOver = true;
@@ -78,7 +78,7 @@ class DestroyDiodeBombBehaviour : public DestroyBombBehaviourBase {
   float _partSpeed = 2000;  // units per second
   float _minDistance = 70;  // how far ahead of itself a rocket part destroys items
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<RocketPartData> _rocketPartsData;  // depends on the kind of bomb
 };
 
@@ -129,7 +129,7 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   float _lightningDelayBetween = 0.25F;
   float _additionalWaitTimeAfterAllLightning = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isExploding = false;  // if true, no more tiles start to shake
 };
 

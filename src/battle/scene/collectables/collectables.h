@@ -43,7 +43,7 @@ class Collectable : public SceneObject {
   Platform::Handle<Ui::TextSetter> _counter;
   Platform::Handle<Ui::BumpBehaviour> _bump;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Setup::CollectedItems _collected;
 };
 
@@ -72,7 +72,7 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
   float _moveAnimationTime = 1;
   Platform::Curve _moveAnimationCurve = Platform::Curve::Linear();
 
-  // At run time.
+  // Set at run time, not by layouts.
   Ui::PooledViews<Collectable> _collectables;
   BattleRoutines _routines;
 };
@@ -93,7 +93,7 @@ class EnemyDropManager : public SceneObject, public IBattlePart {
 
   float _showSeconds = 0.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<Platform::GameObject>> _enemyDropList;
   // These routines keep running while the defeat screen hides the battle. Otherwise, drops would

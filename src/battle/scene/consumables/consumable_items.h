@@ -62,7 +62,7 @@ class VanticBattleConsumableItem : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _noItemsLeftSwitch;
   Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // active before the fight
 
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::BattleConsumableInfo* _info = nullptr;
   const Setup::VanticBattleConsumableData* _vanticBattleConsumableData = nullptr;
   uint32_t _count = 0;
@@ -87,7 +87,7 @@ class VanticBattleConsumableMarker : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _pickedSwitch;
   Platform::Handle<Platform::RectTransform> _frame;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::ISkillTarget* _target = nullptr;
   Base::Callback<void()> _onClickAction;
   bool _isPicked = false;
@@ -145,7 +145,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::BattleConsumableTooltip> _battleConsumableTooltip;
   int _highlightedSortingOrder = 11000;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   Platform::Handle<VanticBattleConsumableItem> _activeVanticBattleConsumableItem;
   std::vector<Platform::Handle<VanticBattleConsumableMarker>> _markers;

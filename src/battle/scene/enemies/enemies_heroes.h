@@ -65,7 +65,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   float _delayBetweenSpawnHeroes = 0.5F;
   Platform::Handle<Platform::RectTransform> _legend;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;

@@ -100,7 +100,7 @@ class VanticEnemyHero : public VanticBattleHero {
   float _overlap = 1.3F;
   float _highlightedBossScale = 1.3F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   VanticHeroStat<int64_t> _attackRate;
   Platform::Handle<EnemyHeroDieBehaviour> _enemyDieBehaviour;
   bool _isBoss = false;
@@ -123,7 +123,7 @@ class TurnsLeftAnimator : public SceneObject {
   Platform::Handle<Platform::GameObject> _specialSkillIcon;
   Platform::Handle<Ui::MultiSwitch> _readyToAttackSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<VanticEnemyHero> _hero;
   NewestRecord _newest;
   bool _isSkillReady = false;

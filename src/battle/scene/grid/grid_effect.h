@@ -38,7 +38,7 @@ class GridEffect : public Platform::Graphic {
  private:
   void SetProgress(float progress) { _progress = progress; }
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _progress = 0;
 };
 
@@ -55,7 +55,7 @@ class TileShards : public GridEffect {
   void Draw(Platform::Drawing& drawing) const override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Color _shardColor;
   uint32_t _number = 0;
 };

@@ -15,7 +15,7 @@ class GridFrame : public Platform::Graphic {
   void Draw(Platform::Drawing& drawing) const override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::Point2Int _size;
   float _slotSize = 0;
 };

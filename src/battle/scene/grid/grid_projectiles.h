@@ -59,7 +59,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetReturnPoint;
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetOutsideScreen;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   int _attackingProjectiles = 0;

@@ -132,7 +132,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   float _maxGrayscaleItem = 0.5F;
   uint32_t _defaultWarmUpCount = 5;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Platform::GameObject> _effectsContainer;
   std::vector<Platform::Handle<VanticSlot>> _slotsCached;  // row by row
   BattleRoutines _routines;

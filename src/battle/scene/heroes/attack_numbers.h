@@ -43,7 +43,7 @@ class AttackNumbersVisualizer : public SceneObject {
   float _animationSeconds = 0.9F;
   float _rise = 16;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _scale = 1;
   float _top = 0;  // the upper edge after rising
   bool _hasMadeRoom = false;
@@ -73,7 +73,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
   float _nextDelay = 0.2F;
   float _scale = 1;  // size of the floating numbers
 
-  // At run time.
+  // Set at run time, not by layouts.
   VanticBattleHero::Pool _pool;
   std::vector<Platform::Handle<AttackNumbersVisualizer>> _instances;
   std::vector<AttackNumbersVisualizer::Records> _commandsToPlay;

@@ -38,7 +38,7 @@ class VanticHeroBehaviourBase : public VanticCommandReceiverBase<Command>,
   TVanticHeroType& View() const { return *_vanticBattleHero; }
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<TVanticHeroType> _vanticBattleHero;
 };
 

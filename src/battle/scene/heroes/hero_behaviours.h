@@ -90,7 +90,7 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   std::vector<Platform::Handle<Platform::Graphic>> _imagesToGrayScaleWhenDie;
   float _deathSeconds = 0.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _grayscaleAmount = 0;
   bool _healthIdleAnimation = true;
   bool _idleDieResurrectAnimation = true;
@@ -136,7 +136,7 @@ class EnemyHeroDieBehaviour
 
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   NewestRecord _newest;
   bool _isPlayingDeathAnimation = false;
 };
@@ -192,7 +192,7 @@ class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::Comm
  private:
   Platform::Handle<Ui::MultiSwitch> _suddenDeathActiveSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   VanticBattleHero* _view = nullptr;
 };
 

@@ -50,7 +50,7 @@ class HeroBarAnimator : public ExtendedBehaviour {
   float _animationDuration = 2;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
 
-  // At run time.
+  // Set at run time, not by layouts.
   double _prevValue = 0;
 };
 
@@ -90,7 +90,7 @@ class HeroImageHitAnimator : public HeroHitAnimatorBase {
   float _attackSeconds = 0.3F;  // from the start of an attack until the blow lands
   float _deathSeconds = 0.6F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Platform::Material> _material;
   Platform::Color _blackColor{0, 0, 0, 1};
   bool _isDead = false;

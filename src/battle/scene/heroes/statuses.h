@@ -67,7 +67,7 @@ class VanticBattleStatusIcon : public ExtendedBehaviour {
  private:
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Kind _kind;
 };
 
@@ -87,7 +87,7 @@ class RefreshStatusesBehaviour : public VanticHeroBehaviourBase<Battle::CommandR
 
   Platform::Handle<Platform::RectTransform> _statusesContainer;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Ui::PooledViews<VanticBattleStatusIcon> _icons;
   NewestRecord _newest;
 };

@@ -95,7 +95,7 @@ class VanticBattleHero : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroAvatarImage;
   Platform::Handle<Ui::HeroStars> _heroStars;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::IBattleHero* _battleHero = nullptr;
   BattleScene::VanticGameController* _controller = nullptr;
   const Setup::VanticBattleHeroData* _data = nullptr;

@@ -41,7 +41,7 @@ class VanticBattleBackgroundAnimated : public SceneObject {
   Platform::Handle<Platform::Animator> _animator;
   Platform::Handle<Ui::PrefabValuesTracker> _prefabValuesTracker;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onFinish;
 };
 
@@ -90,7 +90,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   // default landscape, shown if the battle has no background
   Platform::Handle<Platform::Graphic> _scenery;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   Platform::Handle<Ostrel::Vantic::Assets::AssetDestroyGuard> _backgroundAssetGuard;
   Platform::Handle<Platform::GameObject> _spawnedObject;

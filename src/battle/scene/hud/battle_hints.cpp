@@ -43,7 +43,7 @@ class VanticBattleHints : public SceneObject, public IBattlePart {
 
   float _timeToWait = 5;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   Platform::RoutineHandle _coroutine;
   std::vector<Platform::Handle<VanticItemBase>> _highlightedItems;

@@ -41,7 +41,7 @@ class BattleHud : public SceneObject, public IBattlePart {
  private:
   std::vector<Platform::Handle<IBattlePart>> _parts;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::map<std::string, std::shared_ptr<Platform::Template>, std::less<>> _templates;
 };
 

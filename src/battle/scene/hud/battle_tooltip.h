@@ -81,7 +81,7 @@ class BattleTooltip : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _statusesContainer;
   int _highlightedHeroSortingOrderInLayer = 13000;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   Platform::Handle<VanticBattleHero> _currentHero;
   Ui::PooledViews<BattleTooltipStatus> _statuses;

@@ -51,7 +51,7 @@ class VanticComboMultiplier : public SceneObject, public IBattlePart {
   float _timeBetweenCombos = 0.7F;
   float _largestStep = 8;  // higher combos are shown in the same size
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _showCoroutine;
   Platform::RoutineHandle _scheduleCoroutine;
   uint64_t _commandId = 0;

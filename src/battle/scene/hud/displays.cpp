@@ -51,7 +51,7 @@ class VanticVignette : public Platform::Graphic, public IBattlePart {
 
   float _vignettePercent = 0.25F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   bool _isShown = false;
 };

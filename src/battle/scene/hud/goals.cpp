@@ -44,7 +44,7 @@ class VanticGoal : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _goalReachedSwitch;
   Platform::Handle<Ui::BumpBehaviour> _bump;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<BattleScene::VanticGameController> _controller;
   Battle::Goal* _goal = nullptr;
   int64_t _value = 0;
@@ -63,7 +63,7 @@ class VanticGoals : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::GameObject> _root;
   Platform::Handle<Platform::RectTransform> _goalsContainer;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Ui::PooledViews<VanticGoal> _goals;
 };
 

@@ -26,7 +26,7 @@ class VanticMarkedTarget : public SceneObject, public IBattlePart {
  private:
   Platform::Handle<Platform::GameObject> _markGameObject;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::MarkedTarget* _markedTarget = nullptr;
   Platform::Handle<VanticBattleHero> _view;
 };

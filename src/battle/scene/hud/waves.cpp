@@ -83,7 +83,7 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::MultiSwitch> _waveTextBossSwitch;
   Platform::Handle<WavesAudioManager> _wavesAudioManager;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   // These routines keep running while the defeat screen hides the battle. Otherwise, the old wave
   // number would remain visible.
@@ -123,7 +123,7 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::MultiSwitch> _lastWaveSwitch;
   Platform::Handle<Ui::MultiSwitch> _componentEnabledSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   BattleRoutines _routines;
   Ui::PooledViews<VanticNextEnemiesWaveEnemyIcon> _icons;

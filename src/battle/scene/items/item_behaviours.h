@@ -85,7 +85,7 @@ class WaitForEndAnimationBehaviourBase : public VanticItemBehaviourBase<Command,
  private:
   std::string _animatorTriggerName;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isAnimationEnded = true;
 };
 
@@ -143,7 +143,7 @@ class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, It
 
   float _positionNormalized = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector2 _startPosition;
   Platform::Vector2 _diffPosition;
 };
@@ -173,7 +173,7 @@ class DestroyItemBehaviour
 
   std::string _battleDestroyGridItemsAnimationsSpeedName = "BattleDestroyGridItemsAnimationsSpeed";
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isReleased = true;
 };
 
@@ -205,7 +205,7 @@ class RotateDiodeBombBehaviour
 
   std::string _battleDestroyGridItemsAnimationsSpeedName = "BattleDestroyGridItemsAnimationsSpeed";
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isReleased = true;
 };
 
@@ -320,7 +320,7 @@ class ImpulseItemBehaviour
   float _positionNormalized = 0;
   float _scaleNormalized = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector2 _diffPosition;  // offset of the picture when _positionNormalized is 1
   float _diffScale = 0;
   bool _isAnimationEnded = true;
@@ -342,7 +342,7 @@ class CommandRefreshHintBehaviour
   std::string _hideHintTriggerName = "HideHint";
   size_t _minItemsCount = 2;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isShowingHint = false;
 };
 

@@ -83,7 +83,7 @@ class VanticItemBase : public SceneObject {
  private:
   std::pair<int32_t, bool> DrawOrder() const;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Battle::Ref<Battle::ItemBase> _item;
   Place _place;
   std::vector<IVanticItemBehaviour*> _behaviourComponents;

@@ -48,7 +48,7 @@ class BattleFigures : public SceneObject {
   std::vector<Platform::Handle<Ui::HeroSkeletonGraphicLoader>> _figures;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _landscape;
 
-  // At run time.
+  // Set at run time, not by layouts.
   size_t _count = 0;
   Platform::Handle<Platform::RectTransform> _above;
 };
@@ -78,7 +78,7 @@ class RewardEntryAnimationController : public SceneObject {
 
   float _scrollSpeed = 500;  // units per second
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isPlaying = false;
   bool _isRewardComing = false;
   bool _isSkipped = false;
@@ -109,7 +109,7 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<VictoryScene> _scene;
   Platform::Handle<Ui::TutorialTag> _tutorialTag;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Model::RewardEntrySlot> _rewards;
   bool _newHeroReward = false;
   bool _contentShown = false;
@@ -182,7 +182,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each hero
   std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _contentShown = false;
   bool _isWaiting = false;
   bool _isDone = false;

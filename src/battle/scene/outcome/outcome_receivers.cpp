@@ -58,7 +58,7 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
 
   float _delayBeforeShowPanel = 0.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   ConfigPointer _config;
   // the highest campaign level that had been rewarded when the battle began
@@ -74,7 +74,7 @@ class VanticWinCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battl
  private:
   void AddRewards(Setup::BattleOutcomePanelConfig& config) const;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _awaitingServerResponse = false;
   bool _hasRewards = false;
 };
@@ -92,7 +92,7 @@ class VanticLoseCommandReceiver : public VanticBattleOutcomeCommandReceiver<Batt
   // The first revive has a fixed price. After that, the server sets the price.
   void SetReviveCost(Setup::BattleOutcomePanelConfig& config);
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isFirstDefeat = true;
 };
 

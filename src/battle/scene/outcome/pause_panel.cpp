@@ -48,7 +48,7 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _leaveSwitch;
   Platform::Handle<Ui::TextSetter> _levelLabel;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _clickedOnButton = false;
   bool _isTimePaused = false;
 };

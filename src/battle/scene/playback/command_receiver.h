@@ -76,7 +76,7 @@ class VanticCommandReceiverBase : public SceneObject {
 
   bool _isBlockingAction = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<VanticCommandsManager> _vanticCommandsManager;
   CommandListener<Command> _onCommandReceive;
 };

@@ -77,7 +77,7 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   Platform::Handle<PlayerHeroSkillController> _skillController;
   Platform::Handle<Ui::TutorialTag> _tutorialTag;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Actions _actions;
   Platform::Handle<ChangeHealthPlayerHeroBehaviour> _changeHealthPlayerHeroBehaviour;
 };

@@ -56,7 +56,7 @@ class VanticBattlePlayerHeroSlot : public SceneObject {
   Platform::Handle<Ui::BumpBehaviour> _emptySlotBumpBehaviour;
   Platform::Handle<Ui::TutorialTag> _tutorialTag;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<VanticPlayerHeroes> _row;
   Model::PlayerHeroesTeamHeroSlot* _preBattleModel = nullptr;
   Platform::Handle<VanticBattlePlayerHero> _battleHero;

@@ -85,7 +85,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
 
   std::vector<Platform::Handle<VanticBattlePlayerHeroSlot>> _slots;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   VanticBattleHero::Pool _playerHeroPool;
   std::vector<Platform::Handle<VanticBattlePlayerHero>> _vanticBattlePlayerHeroes;

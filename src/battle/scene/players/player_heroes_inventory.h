@@ -107,7 +107,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::MultiSwitch> _reRollButtonActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _reRollButtonTransparencySwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   Ui::HeroSlotGridCollection::Items _heroSlots;
   bool _anyHeroesSelected = false;

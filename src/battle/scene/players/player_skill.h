@@ -38,7 +38,7 @@ class PlayerHeroSkillController : public SceneObject {
   Platform::Handle<Platform::RectTransform> _rays;  // around the card, but behind everything else
   Platform::Handle<Ui::BumpBehaviour> _usedBump;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
   NewestRecord _newest;
   bool _skillIdleAnimation = true;
@@ -66,7 +66,7 @@ class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandUseSkill> command) override;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
 };
 
@@ -88,7 +88,7 @@ class PlayerHeroSkillStatusListener : public VanticCommandReceiverBase<CommandSk
  private:
   float _specialAnimationSeconds = 0.25F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
 };
 

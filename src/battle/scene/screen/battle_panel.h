@@ -67,7 +67,7 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   Platform::Handle<BattleScene::VanticGameController> _vanticGameController;
   Platform::Handle<Platform::RectTransform> _elementsTooltip;
 
-  // At run time.
+  // Set at run time, not by layouts.
   // The configuration with which the screen was opened.
   std::weak_ptr<Setup::VanticBattleGameConfig> _shownConfig;
 };

@@ -31,7 +31,7 @@ class BattleReplay : public SceneObject, public IBattlePart {
   float _delayBeforeRevive = 1;
   float _delayOfTargets = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
 };
 

@@ -30,7 +30,7 @@ class VanticDeathsTracker : public SceneObject, public IBattlePart {
   bool OnWaveChanged(const Battle::CommandChangeWave& command);
   bool OnHeroDied(const Battle::CommandHeroDie& command);
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
   int64_t _currentWave = 1;
   uint16_t _nextKillOrder = 1;
@@ -47,7 +47,7 @@ class VanticSkillUsedTracker : public SceneObject, public IBattlePart {
   // Null if the caster isn't one of the player's heroes.
   Setup::SkillUsedData* DataOf(Battle::ISkillCaster* caster) const;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
 };
 
@@ -59,7 +59,7 @@ class VanticAutoBattleUsageTracker : public SceneObject, public IBattlePart {
  private:
   bool OnAutoBattleStateChanged(const Battle::CommandSetAutoBattle& command);
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleScene::VanticGameController* _controller = nullptr;
 };
 

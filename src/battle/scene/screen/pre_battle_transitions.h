@@ -62,7 +62,7 @@ class PreBattleTransitionsController : public SceneObject {
     std::vector<CustomAlphaTransition> _customAlphaTransitions;
     Platform::Handle<Ui::MultiSwitch> _animationCompleteSwitch;
 
-    // At run time.
+    // Set at run time, not by layouts.
     Tables::LevelType CustomLevelType = Tables::LevelType::None;
 
    private:
@@ -108,7 +108,7 @@ class PreBattleTransitionsController : public SceneObject {
   float _intoTeamEditTransitionDuration = 0.25F;
   float _outOfTeamEditTransitionDuration = 0.25F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _activeAnimationsCount = 0;
   std::vector<Platform::Tween> _tweens;
   Action _transitionCompleteCallback;
@@ -138,7 +138,7 @@ class PreBattleTransitionSubscribeAnimation : public ExtendedBehaviour,
   std::string _animatorLayerName;
   std::string _animatorStateName;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<PreBattleTransitionsController> _transitionsController;
   float _weight = 0;
   float _state = 0;

@@ -200,7 +200,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   float _battleMusicWaitAfterRevive = 1.5F;
   float _startBlockerSeconds = 0.5F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<PanelBehaviour> _battlePanel;
   GameConfigPointer _config;
   IItemCollector* _itemCollector = nullptr;  // one of the battle parts

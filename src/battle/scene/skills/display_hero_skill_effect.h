@@ -25,7 +25,7 @@ class DisplayHeroSkillEffect : public SceneObject {
  private:
   Platform::Handle<Platform::SkeletonGraphic> _skeletonAnimation;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _heroId = 0;  // the hero who is shown or loading; 0 for none
 };
 

@@ -92,7 +92,7 @@ class SkillAnimationEffect : public SceneObject {
   std::string _speedNameParameterInAnimator = "Speed";
   float _positionNormalized = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Pool _prefabPool;
   Action _onCanUseNextAnimation;
   Action _onEnd;
@@ -118,7 +118,7 @@ class MovableProjectile : public SkillAnimationEffect {
   bool _useConstSpeed = false;                     // if true, longer flights take longer
   float _referenceDistance = 400;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector3 _startPosition;
   Platform::Vector3 _diffPosition;
 };
@@ -142,7 +142,7 @@ class GridSwipeProjectile : public SkillAnimationEffect {
  private:
   Direction _direction = Direction::TopToBottom;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector3 _startPosition;
   Platform::Vector3 _diffPosition;
   size_t _nextToDestroy = 0;
@@ -169,7 +169,7 @@ class ItemJumping : public SkillAnimationEffect {
   Platform::Handle<Platform::GameObject> _jumpingEffect;  // stretched from one item to the next
   float _referenceScale = 70;                             // length of the jumping effect at scale 1
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Platform::Vector3> _positions;
   Pool _mainEffectPool;
   Pool _jumpingEffectPool;
@@ -194,7 +194,7 @@ class ItemOutline : public SkillAnimationEffect {
  private:
   Platform::Handle<Platform::GameObject> _effectTemplate;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Pool _pool;
   bool _effectsSpawned = false;
 };

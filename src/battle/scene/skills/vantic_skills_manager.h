@@ -69,7 +69,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
 
   uint32_t _poolWarmUp = 5;
 
-  // At run time.
+  // Set at run time, not by layouts.
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   bool _showHeroSkillEffectEnabled = false;

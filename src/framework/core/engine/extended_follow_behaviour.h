@@ -39,7 +39,7 @@ class ExtendedFollowBehaviour : public Platform::UiComponent {
   std::vector<Platform::Handle<Platform::RectTransform>> _markers;
   std::vector<FollowConfig> _configs;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector2 _bounds;
   Platform::Vector2 _anchoredPosition;
 };

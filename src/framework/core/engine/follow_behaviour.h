@@ -49,7 +49,7 @@ class FollowBehaviour : public Platform::UiComponent {
   bool _followOnBottomEdge = false;
   Platform::Handle<Platform::SizeFitter> _contentSizeFitter;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _positionIsSet = false;
 };
 

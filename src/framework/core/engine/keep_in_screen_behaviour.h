@@ -31,7 +31,7 @@ class KeepInScreenBehaviour : public Platform::Component {
   Platform::Handle<Platform::RectTransform> _rectTransform;
   bool _isDynamicRect = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Platform::RectTransform> _containmentRect;
   Platform::Handle<Platform::RectTransform> _parentRect;
   std::optional<Platform::Vector2> _originalPosition;

@@ -43,7 +43,7 @@ class HoldableOstrelButton : public OstrelButton {
   ButtonHoldEvent _holdBeginEvent;
   ButtonHoldEvent _holdEndEvent;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isHeldDown = false;
   bool _emittedHoldBeginEvent = false;
   float _timeHeld = 0;

@@ -45,7 +45,7 @@ class OstrelImage : public Platform::Image {
   float _defaultAlpha = 1;  // the alpha after fading in
   Platform::Handle<Platform::GameObject> _loading;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Assets::AssetHandle> _asset;
   bool _isLoading = false;
   bool _isAnimating = false;

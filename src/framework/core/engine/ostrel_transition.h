@@ -44,7 +44,7 @@ class MultiImageTargetGraphicsGetter : public MultiImageTargetGraphics {
   Platform::Handle<Platform::Transform> _transform;
   bool _useCache = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isCached = false;
   List _graphics;
 };

@@ -36,7 +36,7 @@ class EventItemImage : public SceneObject {
  private:
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<uint64_t> _customEventId;
 };
 

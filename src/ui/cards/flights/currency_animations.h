@@ -67,7 +67,7 @@ class CurrencyAnimation : public SceneObject {
  private:
   Platform::Handle<MultiSwitch> _switch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Platform::RectTransform> _parent;
   Model::CurrencyType _currency = Model::CurrencyType::Unknown;
   bool _initialized = false;
@@ -91,7 +91,7 @@ class BasicCoinAnimation : public SceneObject {
   Platform::Handle<Platform::RectTransform> _coin;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector2 _endPosition;
   float _duration = 0;
   float _fadeDuration = 0;
@@ -120,7 +120,7 @@ class HomeCurrencyAnimation : public CurrencyAnimation {
   float _scatterDuration = 0.25F;
   float _scatterRadius = 60;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _flying = 0;
   Platform::RoutineHandle _flight;
 };
@@ -137,7 +137,7 @@ class ParticlesCurrencyAnimation : public CurrencyAnimation {
   Platform::Handle<Platform::RectTransform> _killZone;  // particles end here, at the counter
   Platform::Vector2 _ratioRange{0.1F, 0.7F};
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isFlying = false;
 };
 
@@ -167,7 +167,7 @@ class CurrencyAnimationManager : public SceneObject {
   int32_t _animationLimitCount = 1;  // maximum number of flights at a time; 0 for no limit
   Platform::SceneEvent<> _allAnimationEnded;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _animationInUseCount = 0;
   std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
 };
@@ -193,7 +193,7 @@ class CollectCurrencySounds : public SceneObject {
   CollectCurrencySoundType _soundType = CollectCurrencySoundType::None;
   Platform::Handle<CollectCurrencyConfig> _sounds;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _loop = false;
 };
 

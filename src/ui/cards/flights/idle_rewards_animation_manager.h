@@ -64,7 +64,7 @@ class IdleRewardsAnimationManager : public SceneObject {
   float _animationSpawnOffset = 0.2F;
   float _defaultValue = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _effects = 0;
   std::vector<std::shared_ptr<Effect>> _running;
 };

@@ -63,7 +63,7 @@ class DividableHeroesGrid : public SceneObject {
   Alert _maxAlreadySelectedAlert;
   Alert _deselectFromMainGridAlert;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Slots> _originalSecondarySlots;
   Base::Callback<bool(const HeroSlotPointer&, SelectedState)> _canSelectionStateChange;
   Alert _alertToShow;

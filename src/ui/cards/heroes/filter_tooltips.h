@@ -156,7 +156,7 @@ class FilterTooltip : public SceneObject,
   bool _setFirstStrategyAsActiveOnSetup = false;
   std::vector<FilteringGroupConfig> _filterTooltipButtons;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Choice> _buttons;
   int _groups = 0;
   const std::shared_ptr<FilterAggregate<T>> _filtersAggregate =

@@ -159,7 +159,7 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _levelUpSwitch;
   Platform::Handle<TutorialTag> _tutorialTag;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<HeroesTeamEditor> _teamEditor;
   int32_t _teamNumber = 0;
   HeroPointer _hero;  // null if the card shows a kind of hero

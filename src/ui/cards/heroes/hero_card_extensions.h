@@ -92,7 +92,7 @@ class HeroCardSkillExtension : public HeroCardExtension {
   std::string _formatSkillRequirementsAboveLevel = "\n<color=#FFFFFF66>{0}</color>";
   float _bulletPointIndention = 5;
 
-  // At run time.
+  // Set at run time, not by layouts.
   HeroPointer _hero;
 };
 
@@ -143,7 +143,7 @@ class HeroSkillSetter : public SceneObject {
   Platform::Handle<SkillDescriptionSlotGridCollection> _grid;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
 
-  // At run time.
+  // Set at run time, not by layouts.
   SkillPointer _skill;
   SkillPointer _passiveSkill;
 };

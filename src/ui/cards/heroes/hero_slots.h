@@ -68,7 +68,7 @@ class HeroEventLock : public SceneObject {
   Platform::Handle<MultiSwitch> _switch;
   Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isAllowed = false;
 };
 
@@ -99,7 +99,7 @@ class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
   Platform::Handle<HeroEventLock> _heroEventLock;
   Platform::SceneEvent<> _onSlotSpawned;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<SummonHeroSlotData> _summonData;
 };
 
@@ -143,7 +143,7 @@ class HeroSlotFilterGridCollectionExtension : public FilterGridCollectionExtensi
 
   Platform::Handle<HeroInstanceFilterTooltip> _heroInstanceFilterTooltip;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<IFilterEventEmitter<HeroSlot>> _filterEventEmitter;
 };
 

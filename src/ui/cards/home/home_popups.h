@@ -68,7 +68,7 @@ class HomePopupOpener : public SceneObject {
  private:
   int32_t _priority;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<HomeScreenPopupManager> _manager;  // the manager of the opener's tab
 };
 
@@ -107,7 +107,7 @@ class HomeScreenPopupManager : public SceneObject {
 
   MainScreenType _targetTab = MainScreenType::Home;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<IMainScreen> _panel;
   std::optional<PanelTab> _lastTab;
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;

@@ -50,7 +50,7 @@ class ItemUseAction : public SceneObject {
   // On if the item can be used and the player has enough of it.
   Platform::Handle<MultiSwitch> _readySwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemPointer _item;
 };
 class ItemUseActionRequirementBehaviour : public RequirementBehaviourBase {
@@ -100,7 +100,7 @@ class ItemAmountLabelStackSetter : public ExtendedBehaviour {
   Platform::Handle<TextSetter> _amountLabelWithStackSize;
   std::vector<CustomAmountDisplayRule> _customAmountDisplayRules;
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemTemplatePointer _itemTemplate;
 };
 
@@ -159,7 +159,7 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _iconRect;  // moves the icon if there are stars
   Platform::Handle<ItemAmountLabelStackSetter> _amountLabelSetter;
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemTemplatePointer _itemTemplate;
 };
 

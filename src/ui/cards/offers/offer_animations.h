@@ -96,7 +96,7 @@ class OffersSectionAnimationHelper : public SceneObject {
   Platform::Handle<PlayAudio> _fullImageCloseSound;
   Platform::Handle<PlayAudio> _fullImageConnectSound;
 
-  // At run time.
+  // Set at run time, not by layouts.
   OfferSlots _spawnedOffers;
   bool _spawnedOffersVisible = false;
 };
@@ -118,7 +118,7 @@ class ImageColorAnimationHelper : public ExtendedBehaviour {
   Platform::Color _secondColor;
   float _blend = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _lastBlend = 0;
 };
 

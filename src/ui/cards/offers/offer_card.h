@@ -55,7 +55,7 @@ class OfferBehaviour : public SceneObject {
   Platform::Handle<ShowLocalizedAlertBehaviour> _offerNotInitializedAlert;
   bool _showConfirmationPopup = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   OfferPointer _offerInstance;
   std::string _priceOfLayout;  // the price text in the layout, shown for free offers
   bool _knowsLayout = false;

@@ -78,7 +78,7 @@ class OffersSectionBehaviour : public SceneObject {
   Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<MultiSwitch> _sectionActiveSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Offers _currentOffers;
   bool _isSectionActive = false;
   bool _autoUpdate = true;
@@ -138,7 +138,7 @@ class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
   bool _autoInit = false;
   uint32_t _chainId = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   OfferSlots _spawnedOffers;
 };
 
@@ -160,7 +160,7 @@ class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehav
   Platform::Handle<MultiSwitch> _expandedSwitch;
   Platform::Handle<Platform::RectTransform> _offersLayout;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _expanded = false;
 };
 
@@ -180,7 +180,7 @@ class EventOffersSectionBehaviour : public OffersSectionBehaviour {
  private:
   int32_t _compactLimit = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::PlayerEvent> _playerEvent;
   bool _compact = false;
 };

@@ -77,7 +77,7 @@ class OffersSectionInitializationGuard : public GridCollectionExtension<Model::O
   void StartWaiting();
   Platform::Routine WaitForCards();
 
-  // At run time.
+  // Set at run time, not by layouts.
   OfferSlots _offerGridCollectionSlots;
   bool _areAllInitialized = false;
   Platform::RoutineHandle _waiting;

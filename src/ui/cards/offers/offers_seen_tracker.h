@@ -34,7 +34,7 @@ class OffersSeenTracker : public SceneObject {
   float _timeToWaitBeforeMarkingAsSeen = 0;  // in seconds; if 0, nothing is reported
   std::vector<Platform::Handle<OffersSectionInitializationGuard>> _sectionsToTrack;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _wasWheelTurned = false;  // counts as a drag
   Platform::RoutineHandle _marking;
   // Whether the visible offers have been reported since the player last scrolled.

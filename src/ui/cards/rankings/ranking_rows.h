@@ -50,7 +50,7 @@ class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
   Platform::Handle<TextSetter> _formattedPosition;
   Platform::Handle<PlayerAvatarBehaviour> _avatar;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Position _shown;
 };
 
@@ -103,7 +103,7 @@ class CurrentPlayerRankingSlotBase : public SceneObject {
 
   Platform::Handle<MultiSwitch> _playerSlotSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<LoopGrid> _list;
   bool _isListKnown = true;
   std::vector<Platform::Handle<PlayerRankingSlotBehaviour>> _rows;  // the rows in the list

@@ -71,7 +71,7 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
   Tables::ItemType _itemTypeToAnimate = Tables::ItemType::QuestPassPoints;
   bool _runSetupOnMilestoneCollect = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   MilestonePointer _milestone;
   bool _waitingForResponse = false;
   bool _setupComplete = false;

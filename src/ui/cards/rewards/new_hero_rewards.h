@@ -63,7 +63,7 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   bool _canBeSkipped = true;
   Platform::Handle<Platform::Button> _inputBlocker;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<NewHero> _revealing;
   std::deque<NewHero> _newHeroesQueue;
   // Heroes from `PresentAll` who still wait for their popups. If a hero's card presents him first,
@@ -95,7 +95,7 @@ class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
   Platform::Handle<LargeHeroCard> _heroCard;
   Platform::Handle<PopupTweener> _popupTweener;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void()> _onClose;
   bool _canBeClosed = false;
 };

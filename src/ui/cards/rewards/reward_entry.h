@@ -86,7 +86,7 @@ class RewardEntryBehaviour : public SceneObject {
   Platform::Handle<PlayAudio> _audio;
   Platform::Handle<FullDeckGrayScaleBehaviour> _grayScaleBehaviour;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::string _currentTrigger = "default";
   uint16_t _newHero = 0;  // presented when the animation has ended
   Base::Callback<void()> _onFinish;
@@ -130,7 +130,7 @@ class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionS
   int32_t _mostRows = 1;
   float _firstRow = 0;  // added to the height of the frame if there are any rewards
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _grown = 0;
 };
 std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(

@@ -48,7 +48,7 @@ class RewardsPopup : public PanelOf<Model::RewardsPopupConfig> {
   std::string _defaultTitleTranslationTag = "T_REWARDS_POPUP_DEFAULT_TITLE";
   std::string _lockedRewardsTextDefaultTranslationTag = "T_REWARDS_POPUP_LOCKED_REWARDS";
 
-  // At run time.
+  // Set at run time, not by layouts.
   Model::RewardsPopupConfig _config;
   size_t _rewardsCount = 0;
   bool _isClaimed = false;

@@ -71,7 +71,7 @@ class HeroTeamSlot : public SceneObject {
   Platform::Handle<MultiSwitch> _heroCardActiveSwitch;
   Platform::Handle<PlayAudio> _removedSound;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isSlotActive = false;
   Platform::Handle<SingleHeroesTeam> _team;
   int32_t _place = 0;
@@ -106,7 +106,7 @@ class SingleHeroesTeam : public SceneObject {
   std::vector<Platform::Handle<HeroTeamSlot>> _slots;
   Platform::Handle<TeamMightTracker> _teamMightTracker;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<HeroesTeamEditor> _teamEditor;
   Platform::Handle<HeroTeamSlot> _activeSlot;
   int32_t _index = 0;
@@ -176,7 +176,7 @@ class HeroesTeamEditor : public SceneObject {
   Platform::Curve _animationCurve = Platform::Curve::Linear();
   Tables::LevelType _teamToEdit = Tables::LevelType::Campaign;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isInEditMode = false;
   bool _initialized = false;
   Platform::Tween _teamEditAnimation;

@@ -77,7 +77,7 @@ class TeamLevelBehaviour : public SceneObject {
   Platform::Handle<PlayAudio> _expBarAudio;
   Platform::Handle<PlayAudio> _sacrificeEffectAudio;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int32_t _barLevel = 0;  // the level that the bar shows
   std::optional<Level> _upgrade;
   Base::Callback<void()> _onUpgraded;  // set while the bar moves to the new level

@@ -108,7 +108,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   Platform::Curve _animationCurve = Platform::Curve::Linear();
   Platform::Handle<BottomMenuHide> _bottomMenuHide;  // if null, looked up in the screen
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _upgradeScreenAnimation;
   bool _instantClose = false;
   bool _fullyOpened = false;

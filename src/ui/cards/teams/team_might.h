@@ -30,7 +30,7 @@ class StatModifier : public ExtendedBehaviour {
   Platform::Handle<MultiSwitch> _isValueNegativeSwitch;
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int64_t _prevValue = 0;
 };
 
@@ -69,7 +69,7 @@ class TeamPowerAnimation : public SceneObject {
   Platform::Handle<MultiSwitchGameObjectActive> _arrowSwitch;
   Platform::Handle<BumpBehaviour> _bumpBehaviour;
 
-  // At run time.
+  // Set at run time, not by layouts.
   CounterAnimation _counter;
   bool _trackingEnabled = true;
 };

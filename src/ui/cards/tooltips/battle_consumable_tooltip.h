@@ -67,7 +67,7 @@ class BattleConsumableTooltip : public SceneObject {
   float _tooltipOffsetEnemies = 25;
   float _tooltipOffsetGrid = 25;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Platform::RectTransform> _grid;
   bool _hideOnPause = false;
 };

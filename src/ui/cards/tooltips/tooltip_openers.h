@@ -48,7 +48,7 @@ class TooltipOpenerBase : public ItemExtension,
   Platform::Handle<RequirementBehaviourBase> _shortHoldActionRequirementBehaviour;
   Platform::SceneEvent<> _onShortHoldReplacementAction;
 
-  // At run time.
+  // Set at run time, not by layouts.
   HoldGesture _hold{*this};
   std::weak_ptr<PanelSetupConfig> _opened;
   bool _wasOpenBefore = false;  // whether the tooltip was open when this press began
@@ -166,7 +166,7 @@ class HeroCardTooltipOpener : public HeroCardExtension,
   bool _showAscendButton = false;
   bool _showLevelUpButton = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   HoldGesture _hold{*this};
   HeroPointer _heroInstance;
   HeroTemplatePointer _heroTemplate;

@@ -66,7 +66,7 @@ class BasicTooltipPopup : public PanelBehaviour {
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::TweenAnimation> _animation;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isOnTop = true;
 };
 

@@ -37,7 +37,7 @@ class BumpBehaviour : public SceneObject {
   // Disabled during a bump, because it would overwrite the scale.
   Platform::Handle<Platform::Animator> _parentAnimator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _bumpAnimation;
   bool _bumping = false;
   bool _parentAnimatorSavedState = false;

@@ -33,7 +33,7 @@ class FadeBehaviour : public ExtendedBehaviour {
   float _fadeOutTime = 1;
   Platform::Curve _fadeOutCurve = Platform::Curve::Linear();
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _animation;
 };
 

@@ -69,7 +69,8 @@ class MainScreenTween : public SceneObject {
   Platform::Handle<TabInstance> _homeTab;
   Platform::Handle<TabInstance> _exploreTab;
 
-  // At run time. The original positions and scales are stored once, before the first animation.
+  // Set at run time, not by layouts. The original positions and scales are stored once, before the
+  // first animation.
   Platform::Handle<TabInstance> _previousTab;
   std::vector<Menu> _menus;
   std::vector<Background> _homeBackgrounds;

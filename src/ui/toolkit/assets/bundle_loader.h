@@ -47,7 +47,7 @@ class BundleLoaderBase : public SceneObject {
   Platform::Handle<MultiSwitch> _isLoadingSwitch;
   Platform::SceneEvent<> _onBundleLoaded;
 
-  // At run time.
+  // Set at run time, not by layouts.
   uint64_t _loadedFileId = 0;
   Platform::Handle<Platform::GameObject> _copy;
 };
@@ -89,7 +89,7 @@ class BundleLoader : public BundleLoaderBase {
   std::string_view BehaviourName() const override { return Base::TypeName<TBehaviour>(); }
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   TItem _item{};
   Action _beforeSetupAction;
   Platform::Handle<TBehaviour> _itemInstance;

@@ -33,7 +33,7 @@ class SafeAssetLoader : public SceneObject {
   void OnCompleted(AssetHandle& handle) { _onAssetLoaded(handle); }
   void OnUpdated(AssetHandle& handle) { _onAssetUpdated(handle); }
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Ostrel::Vantic::Assets::AssetDestroyGuard> _guard;
   Handler _onAssetLoaded;
   Handler _onAssetUpdated;

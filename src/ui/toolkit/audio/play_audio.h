@@ -59,7 +59,7 @@ class PlayAudio : public SceneObject {
   PlayMoment _moment = PlayMoment::Custom;
   PlayMoment _stopMoment = PlayMoment::Custom;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Platform::AudioEmitter> _customSoundEmitter;
 };
 

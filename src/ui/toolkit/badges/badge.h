@@ -30,7 +30,7 @@ class Badge : public SceneObject {
   Platform::Handle<MultiSwitchGameObjectActive> _switch;
 
  private:
-  // At run time.
+  // Set at run time, not by layouts.
   int64_t _endTimestamp = 0;
   Platform::RoutineHandle _updating;
 };

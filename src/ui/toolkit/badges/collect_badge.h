@@ -42,7 +42,7 @@ class CollectBadge : public SceneObject {
   Mark _counter;
   Platform::Handle<Platform::Label> _counterLabel;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Config> _config;
   bool _isStale = false;
 };

@@ -33,7 +33,7 @@ class BannerTweener : public ExtendedBehaviour {
   Platform::Curve _moveEaseOpen = Platform::Curve::Linear();
   Platform::Curve _moveEaseClose = Platform::Curve::Linear();
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _slide;
 };
 

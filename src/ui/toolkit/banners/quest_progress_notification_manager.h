@@ -49,7 +49,7 @@ class PlainQuestBanner : public BannerQuestSlotBehaviour {
   Platform::Handle<DynamicProgressBar> _progressBar;
   float _progressBarFillDuration = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Quest _quest;
 };
 
@@ -83,7 +83,7 @@ class QuestProgressNotificationManager : public SceneObject {
   Platform::Handle<BannerQuestSlotBehaviour> _banner;
   Platform::Handle<BannerTweener> _bannerTweener;
 
-  // At run time, by the quests' ids.
+  // Set at run time, not by layouts. The keys are the ids of quests.
   Base::OrderedMap<uint64_t, int32_t> _questsToLastProgress;
   Base::OrderedMap<uint64_t, QuestNotificationData> _updatedQuests;
   bool _active = true;

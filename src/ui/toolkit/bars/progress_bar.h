@@ -47,7 +47,7 @@ class BasicProgressBar : public ProgressBar {
   float _initialValue = 0;
   Platform::Handle<Platform::RectTransform> _foregroundTransform;
 
-  // At run time. Not stored in scenes and not copied.
+  // Set at run time, not by layouts.
   float _value = 0;
   bool _wasSet = false;
 };
@@ -84,7 +84,7 @@ class DynamicProgressBar : public BasicProgressBar {
 
   Platform::Handle<MultiSwitch> _onProgressBarIsFullSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _currentValue = 0;
   Animation _animation;
   Platform::Tween _progressAnimation;
@@ -114,7 +114,7 @@ class DynamicProgressBarThresholds : public DynamicProgressBar {
  private:
   bool _setBarToFullOnMaxValue = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _maxValue = 0;
   Action _onShown;
 };

@@ -35,7 +35,7 @@ class CurrenciesSettings : public ExtendedBehaviour {
 
   std::vector<CurrencySetting> _currencies;
 
-  // At run time.
+  // Set at run time, not by layouts.
   mutable bool _isMissingLogged = false;
 };
 

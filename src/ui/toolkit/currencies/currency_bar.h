@@ -86,7 +86,7 @@ class CurrencyBar : public SceneObject {
   Platform::Handle<DynamicProgressBar> _progressBar;
   std::vector<Platform::Handle<ItemExtension>> _itemExtensions;
 
-  // At run time.
+  // Set at run time, not by layouts.
   CounterAnimation _counterAnimation;
   std::string _newest;  // the text that is shown when counting ends
   bool _refreshOnEvent = true;

@@ -44,7 +44,7 @@ class MemoryUsageBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _label;
   float _updateIntervalSeconds = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   double _topMemoryInUse = 0;
   std::optional<Ostrel::Vantic::Performance::UpdateInterval<std::string>> _updateInterval;
 };

@@ -51,7 +51,7 @@ class EnemyInstanceCard : public SceneObject {
   Platform::Handle<HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _portrait;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::EnemyTemplate> _enemyTemplate;
   bool _wasSetupCalled = false;
 };
@@ -96,7 +96,7 @@ class HeroStars : public SceneObject {
   Platform::Handle<Platform::Label> _starsCounter;
   Platform::Handle<MultiSwitchGameObjectActive> _displayTypeSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   HeroPointer _hero;
   bool _isDuringAscension = false;
   bool _setupWithoutHeroInstance = false;
@@ -131,7 +131,7 @@ class PlayerAvatarBehaviour : public SceneObject {
   std::shared_ptr<Platform::Sprite> _defaultAvatar;  // if null, `_image`'s picture in the layout
   bool _setupPlayerAvatarAtStart = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _wasSetup = false;
 };
 

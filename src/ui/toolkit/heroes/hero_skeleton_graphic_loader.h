@@ -89,7 +89,7 @@ class HeroSkeletonGraphicLoader : public SceneObject {
   float _fadeInDurationSec = 0.3F;
   float _defaultAlpha = 1;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Tween _fadeInTween;
   std::optional<Figure> _previousFigure;
   LoadedAssetType _previousLoadedAssetType = LoadedAssetType::None;

@@ -39,7 +39,7 @@ class HeroAdditionalSounds : public SceneObject {
 
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Model::HeroTemplate> _hero;
   bool _isEnabled = false;
   bool _isListening = false;
@@ -56,7 +56,7 @@ class HeroSoundsLoader : public SceneObject {
  private:
   uint16_t _heroId = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Model::HeroSounds> _sounds;
 };
 

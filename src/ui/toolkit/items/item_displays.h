@@ -40,7 +40,7 @@ class ItemCounter : public SceneObject {
   Platform::Handle<TextSetter> _nameLabel;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _itemIcon;
 
-  // At run time. Empty before the first `Setup`.
+  // Set at run time, not by layouts. Empty before the first `Setup`.
   std::optional<uint16_t> _itemTemplateId;
 };
 

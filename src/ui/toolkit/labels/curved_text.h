@@ -34,7 +34,7 @@ class CurvedTextOnACurve : public ExtendedBehaviour {
 
   Platform::Handle<Platform::Label> _textComponent;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _forceUpdate = false;
   uint32_t _bentVersion = 0;
 };
@@ -54,7 +54,7 @@ class CurvedTextOnACircle : public CurvedTextOnACurve {
   float _arcDegrees = 90;      // angle that the text spans
   float _angularOffset = -90;  // angle of the middle of the text; -90 is the top
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _previousRadius = 0;
   float _previousArcDegrees = 0;
   float _previousAngularOffset = 0;

@@ -55,7 +55,7 @@ class GenericTimerBehaviour : public SceneObject {
   bool _canBeNegative = false;
   std::vector<std::string> _timerFormats;  // for days, hours, minutes and seconds
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _wasSet = false;
   bool _isShown = false;
   double _endTimestamp = 0;

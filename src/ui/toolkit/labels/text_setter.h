@@ -61,7 +61,7 @@ class TextSetter : public SceneObject {
   std::string _textFormat;
   Platform::Handle<Platform::Label> _label;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Parameters> _parameters;
   size_t _index = 0;  // index in `TranslatedTexts`
 };

@@ -46,7 +46,7 @@ class MaxSizeLayoutElementExtension : public Platform::LayoutComponent,
   bool _hasMaxHeight = false;
   float _maxHeight = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _preferredWidth = 0;
   float _preferredHeight = 0;
 };

@@ -29,7 +29,7 @@ class DynamicGridController : public ExtendedBehaviour {
 
   Platform::Handle<TemplateSpawnerHelper> _templateSpawner;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Item> _items;
 };
 

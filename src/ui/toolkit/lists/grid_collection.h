@@ -192,7 +192,7 @@ class BasicGridCollection : public ExtendedBehaviour {
     return _items && index >= 0 && static_cast<size_t>(index) < _items->size();
   }
 
-  // At run time.
+  // Set at run time, not by layouts.
   ItemsPointer _items;
   Config _config;
 };

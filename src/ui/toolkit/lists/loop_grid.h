@@ -106,7 +106,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   bool _clearPoolOnDisable = false;
   Platform::Handle<Platform::RectTransform> _customViewport;  // replaces `_scroll`'s viewport
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _elementsCount = 0;
   std::vector<Element> _shown;  // in the order of the entries
   std::vector<Platform::Handle<Platform::GameObject>> _free;

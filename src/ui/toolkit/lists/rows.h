@@ -61,7 +61,7 @@ class ListOf : public ExtendedBehaviour {
 
   Platform::Handle<LoopGrid> _grid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void(RowClass&, size_t)> _fill;
 };
 
@@ -92,7 +92,7 @@ class Row : public SceneObject, public Platform::IReadable {
   Platform::Handle<Platform::Button> _self;
   Platform::Handle<Platform::GameObject> _tick;  // shown while the row is chosen
 
-  // At run time.
+  // Set at run time, not by layouts.
   Action _onTap;
   bool _isChosen = false;
 };

@@ -43,7 +43,7 @@ class ScaleItemsBehaviour : public SceneObject {
   Platform::Curve _ease = Platform::Curve::Linear();
   Platform::Handle<LoopGrid> _loopGrid;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Scale> _origScales;  // the normal sizes of the hidden items
   std::vector<Platform::Tween> _animations;
 };

@@ -71,7 +71,7 @@ class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T>, public P
   Platform::Handle<MultiSwitch> _selectedStateSwitch;
   Platform::Handle<Platform::Button> _button;
 
-  // At run time.
+  // Set at run time, not by layouts.
   ConfigPointer _config;
   StateSource _stateSource;
   SelectedState _currentSelectedState = SelectedState::Neutral;
@@ -187,7 +187,7 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
 
   bool _multipleSelection = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Items _selectedItems;
   Platform::Handle<Slot> _selectedSlot;
   std::vector<Platform::Handle<Slot>> _registeredSlots;

@@ -92,7 +92,7 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
   Platform::Handle<TabButtonSlotGridCollection> _grid;
   Platform::Handle<ScrollRectSnap> _snap;  // if unset, `LoopGrid::ShowPages` provides it
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _count = 0;
   std::vector<Platform::Handle<TabButton>> _buttons;
 };

@@ -73,7 +73,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   Platform::GridConstraint _constraint = Platform::GridConstraint::Flexible;
   int _constraintCount = 2;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _childrenCount = 0;
 };
 

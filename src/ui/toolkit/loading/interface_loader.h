@@ -37,7 +37,7 @@ class InterfaceLoader : public SceneObject {
   bool _loadNestedLoaders = true;
   Platform::SceneEvent<> _loadingFinishedEvent;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _hasLoadingStarted = false;
 };
 

@@ -31,7 +31,7 @@ class AnimatorCallbackHelper : public ExtendedBehaviour {
  private:
   Platform::Handle<Platform::Animator> _animator;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::OrderedMap<std::string, std::vector<Action>> _eventNamesToListeners;
 };
 

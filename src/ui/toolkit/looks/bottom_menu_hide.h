@@ -36,7 +36,7 @@ class BottomMenuHide : public ExtendedBehaviour {
   float _animationDuration = 0.5F;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _instantHide = false;
   std::optional<Platform::Vector2> _shownPlace;  // set when the object first moves
   Platform::Tween _animation;

@@ -18,7 +18,7 @@ class DropDownFix : public ExtendedBehaviour {
  private:
   Platform::Handle<Platform::Canvas> _parentCanvas;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Handle<Platform::Canvas> _canvas;
 };
 

@@ -43,7 +43,7 @@ class GreyOutOnEnableBehaviour : public ExtendedBehaviour {
   bool _applyOnEnable = true;
   bool _revertOnDisable = false;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Platform::Material> _replacementMaterial;
   std::vector<Platform::Color> _originalTextColors;
   bool _greyscaleApplied = false;

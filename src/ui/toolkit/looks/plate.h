@@ -39,7 +39,7 @@ class Plate : public Platform::Graphic {
   float _drop = 0;    // a hard shadow below
   float _shadow = 0;  // a soft shadow around the plate
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _fillsBar = false;
 };
 

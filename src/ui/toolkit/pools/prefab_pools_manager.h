@@ -59,7 +59,7 @@ class PrefabPoolsManager : public SceneObject {
   Platform::Handle<Platform::GameObject> _rootForPools;
   std::vector<PoolConfig> _poolConfigs;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Pool> _pools;
   std::vector<Pool> _temporaryPools;
 };
@@ -94,7 +94,7 @@ class PrefabsPoolInitializer : public SceneObject {
   Platform::Handle<Platform::GameObject> _poolParent;
   uint32_t _warmUpCount = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   PrefabPoolsManager::Pool _pool;
 };
 

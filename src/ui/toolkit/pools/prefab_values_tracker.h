@@ -36,7 +36,7 @@ class PrefabValuesTracker : public ExtendedBehaviour {
 
   Platform::Handle<Platform::GameObject> _root;  // if unset, this component's object
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Platform::Handle<IScriptReset>> _scriptsToReset;
   std::vector<Base::Callback<void()>> _valuesToReset;
 };

@@ -53,7 +53,7 @@ class AlertSlotBehaviour : public SceneObject {
   float _timeBeforeHide = 1;
   Platform::Vector2 _startPosition{0, -200};
 
-  // At run time.
+  // Set at run time, not by layouts.
   Action _onFinish;
   Platform::RoutineHandle _waiting;
   Platform::Tween _positionAnimation;
@@ -79,7 +79,7 @@ class AlertManager : public SceneObject, public IAlertManager {
 
   Platform::Handle<AlertSlotBehaviour> _alertSlot;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
   Platform::RoutineHandle _delayCoroutine;  // while it runs, the same message isn't shown again
   AlertContent _currentAlert;

@@ -86,7 +86,7 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   Platform::Handle<MultiSwitch> _leftButtonTypeSwitch;
   Platform::Handle<MultiSwitch> _rightButtonTypeSwitch;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::Callback<void(Result)> _onAnswered;
   bool _isAnswered = false;
 };

@@ -52,7 +52,7 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   Platform::Handle<PlayAudio> _openSound;
   Platform::Handle<PlayAudio> _closeSound;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::Vector3 _endScale{1, 1, 1};
   Platform::Tween _tween;
   Platform::Tween _fade;

@@ -41,7 +41,7 @@ class VolatilePopup : public ExtendedBehaviour, public IOverlay {
   Platform::Handle<Platform::RayCaster> _graphicRaycaster;
   Objects _objectsToIgnore;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Objects _additionalIgnoringItems;
   Base::Callback<void()> _onDisableAction;
   bool _activated = false;  // the touch that opened the popup is over

@@ -66,7 +66,7 @@ class SafeAreaManager : public SceneObject {
   int32_t _leftMarginOffset = 0;
   int32_t _rightMarginOffset = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Corners _currentSafeArea;
   Corners _currentScreenArea;
   Platform::ScreenArea _lastRawSafeArea;

@@ -51,7 +51,7 @@ class ReparentClip : public SceneObject {
   // still change.
   int _framesToUpdate = 3;
 
-  // At run time.
+  // Set at run time, not by layouts.
   int _frames = 0;
 };
 

@@ -50,7 +50,7 @@ class ScrollRectEx : public Platform::ScrollView {
   bool _disablePullUpdate = false;
   int _pullToUpdateOffset = 100;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _looksForParents = true;
   bool _isBeingDragged = false;
   bool _routeToParent = false;  // whether the current drag goes to the parents

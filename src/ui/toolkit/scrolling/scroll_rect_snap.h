@@ -105,7 +105,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   float _snapTime = 0.25F;
   int _virtualChildrenCount = 0;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<Stretch> _points;  // one for each screen
   int _currentTarget = -1;
   Platform::Vector2 _target;  // the normalized position to move to

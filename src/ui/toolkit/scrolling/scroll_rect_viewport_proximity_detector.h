@@ -42,7 +42,7 @@ class ScrollRectViewportProximityDetector : public ExtendedBehaviour {
   // In seconds, for a change from 0 to 1. If this is 0, the value doesn't change.
   float _easeInDuration = 0.15F;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _focusState = 0;
   bool _locked = false;
 };

@@ -32,7 +32,7 @@ class ScrollSnapAnimation : public SceneObject {
   bool _randomiseInitialItem = true;
   Platform::Handle<PanelBehaviour> _panel;
 
-  // At run time.
+  // Set at run time, not by layouts.
   float _timer = 0;
   bool _canAnimate = true;
   bool _forwardDirection = true;

@@ -105,7 +105,7 @@ class MultiSwitchAnimatorBool : public MultiSwitchWithArray<std::string> {
   Platform::Handle<Platform::Animator> _animator;
   bool _persistStateAfterDisable = true;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Base::OrderedMap<std::string, bool> _animatorValues;
 };
 

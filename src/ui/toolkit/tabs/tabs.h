@@ -34,7 +34,7 @@ class TabButton : public SceneObject, public Platform::IReadable {
   Platform::Handle<MultiSwitch> _isSelectedSwitch;
   Platform::SceneEvent<> _buttonSelectedEvent;
 
-  // At run time.
+  // Set at run time, not by layouts.
   bool _isSelected = false;
 };
 

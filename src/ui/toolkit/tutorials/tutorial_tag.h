@@ -47,7 +47,7 @@ class TutorialTag : public SceneObject {
   bool _updateHandOnUpdate = true;
   Platform::Handle<Platform::RectTransform> _transform;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::string _currentTag;
   bool _afterSetup = false;
   bool _activated = false;

@@ -33,7 +33,7 @@ class EnableWithDelay : public SceneObject {
   Platform::Handle<Platform::GameObject> _target;
   float _delaySeconds = 10;
 
-  // At run time.
+  // Set at run time, not by layouts.
   Platform::RoutineHandle _enabling;
 };
 
@@ -62,7 +62,7 @@ class GameAutoReload : public SceneObject {
  private:
   float _delaySeconds = 10;  // 0 means never
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::optional<Platform::Stopwatch> _stopwatch;
 };
 

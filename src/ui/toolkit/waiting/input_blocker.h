@@ -73,7 +73,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
   Platform::Handle<EnableWithDelay> _reloadInfoDelay;
   Platform::Handle<GameAutoReload> _autoReload;
 
-  // At run time.
+  // Set at run time, not by layouts.
   std::vector<InputBlock> _blocks;  // at most one for each object
   bool _wasBlocking = false;
 };
