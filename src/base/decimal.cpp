@@ -60,12 +60,12 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
   if (negative || text.starts_with('+')) text.remove_prefix(1);
   Decimal result;
   bool any = false;
-  bool behind_point = false;
+  bool behindPoint = false;
   std::string_view dropped;
   for (std::size_t at = 0; at < text.size(); ++at) {
     const char c = text[at];
-    if (c == '.' && !behind_point) {
-      behind_point = true;
+    if (c == '.' && !behindPoint) {
+      behindPoint = true;
       continue;
     }
     if (c < '0' || c > '9') return std::nullopt;
@@ -73,19 +73,19 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
     if (!dropped.empty()) continue;
     const Wide longer = result._coefficient * 10 + (c - '0');
     if (longer >= kLimit || result._decimals == kMaxDigits) {
-      if (!behind_point) return std::nullopt;
+      if (!behindPoint) return std::nullopt;
       dropped = text.substr(at);
       continue;
     }
     result._coefficient = longer;
-    result._decimals += behind_point;
+    result._decimals += behindPoint;
   }
   if (!any) return std::nullopt;
   if (!dropped.empty()) {
-    const bool past_half = dropped[0] > '5' ||
-                           (dropped[0] == '5' && dropped.find_first_not_of('0', 1) != dropped.npos);
-    const bool half = dropped[0] == '5' && !past_half;
-    if (past_half || (half && result._coefficient % 2 != 0)) ++result._coefficient;
+    const bool pastHalf = dropped[0] > '5' ||
+                          (dropped[0] == '5' && dropped.find_first_not_of('0', 1) != dropped.npos);
+    const bool half = dropped[0] == '5' && !pastHalf;
+    if (pastHalf || (half && result._coefficient % 2 != 0)) ++result._coefficient;
   }
   if (negative) result._coefficient = -result._coefficient;
   return result;
@@ -135,16 +135,16 @@ std::string Decimal::ToText() const {
 std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
   // Compare the whole parts first. Bringing both numbers to the same number of decimals could
   // overflow.
-  const Wide unit_a = PowerOfTen(a._decimals);
-  const Wide unit_b = PowerOfTen(b._decimals);
-  const Wide whole_a = a._coefficient / unit_a;
-  const Wide whole_b = b._coefficient / unit_b;
-  if (whole_a != whole_b)
-    return whole_a < whole_b ? std::strong_ordering::less : std::strong_ordering::greater;
-  const Wide rest_a = a._coefficient % unit_a * PowerOfTen(kMaxDigits - a._decimals);
-  const Wide rest_b = b._coefficient % unit_b * PowerOfTen(kMaxDigits - b._decimals);
-  if (rest_a == rest_b) return std::strong_ordering::equal;
-  return rest_a < rest_b ? std::strong_ordering::less : std::strong_ordering::greater;
+  const Wide unitA = PowerOfTen(a._decimals);
+  const Wide unitB = PowerOfTen(b._decimals);
+  const Wide wholeA = a._coefficient / unitA;
+  const Wide wholeB = b._coefficient / unitB;
+  if (wholeA != wholeB)
+    return wholeA < wholeB ? std::strong_ordering::less : std::strong_ordering::greater;
+  const Wide restA = a._coefficient % unitA * PowerOfTen(kMaxDigits - a._decimals);
+  const Wide restB = b._coefficient % unitB * PowerOfTen(kMaxDigits - b._decimals);
+  if (restA == restB) return std::strong_ordering::equal;
+  return restA < restB ? std::strong_ordering::less : std::strong_ordering::greater;
 }
 
 }  // namespace Base

@@ -63,12 +63,12 @@ void DecimalDigits::Round(int decimals) {
   if (digits.find_first_not_of('0') == std::string::npos) *this = {};
 }
 
-std::string DecimalDigits::Text(int whole_digits, int decimals, std::string_view separator) const {
+std::string DecimalDigits::Text(int wholeDigits, int decimals, std::string_view separator) const {
   const auto digit = [this](int index) {
     return index >= 0 && index < static_cast<int>(digits.size()) ? digits[index] : '0';
   };
   std::string text(negative ? "-" : "");
-  const int before = std::max({point, whole_digits, 0});
+  const int before = std::max({point, wholeDigits, 0});
   for (int left = before; left > 0; --left) {
     text += digit(point - left);
     if (left > 1 && left % 3 == 1) text += separator;

@@ -21,9 +21,9 @@ struct DecimalDigits {
   void ShiftPoint(int places);  // to the right
   void Round(int decimals);     // halves are rounded away from zero
 
-  // Writes at least `whole_digits` digits before the point, with the separator between groups of
+  // Writes at least `wholeDigits` digits before the point, with the separator between groups of
   // three, and exactly `decimals` digits behind it.
-  std::string Text(int whole_digits, int decimals, std::string_view separator) const;
+  std::string Text(int wholeDigits, int decimals, std::string_view separator) const;
 };
 
 }  // namespace Base

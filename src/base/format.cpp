@@ -33,7 +33,7 @@ FormatResult TryFormat(std::string_view format, std::span<const FormatArgument> 
   Detail::FormatPiece piece;
   for (std::string_view rest = format; !rest.empty();) {
     if (!Detail::TakeFormatPiece(rest, piece)) return failure(rest, "Invalid placeholder");
-    if (!piece.is_placeholder) {
+    if (!piece.isPlaceholder) {
       result.text += piece.text;
       continue;
     }

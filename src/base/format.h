@@ -59,7 +59,7 @@ struct FormatPiece {
   std::string_view text;  // plain text, or the number format of a placeholder
   std::size_t index = 0;
   int width = 0;  // minimum number of characters; negative for left-aligned text
-  bool is_placeholder = false;
+  bool isPlaceholder = false;
 };
 
 // Limits indexes and widths, so that a short format from outside can't produce a huge text.
@@ -93,7 +93,7 @@ constexpr bool TakeFormatPiece(std::string_view& rest, FormatPiece& piece) {
   }
   if (rest[0] == '}') return false;
   rest.remove_prefix(1);
-  piece.is_placeholder = true;
+  piece.isPlaceholder = true;
   if (!TakeFormatNumber(rest, piece.index)) return false;
   if (rest.starts_with(',')) {
     rest.remove_prefix(1);
@@ -142,7 +142,7 @@ struct CheckedFormat {
     FormatPiece piece;
     for (std::string_view rest = text; !rest.empty();) {
       if (!TakeFormatPiece(rest, piece)) TheFormatDoesNotFitItsArguments();
-      if (!piece.is_placeholder) continue;
+      if (!piece.isPlaceholder) continue;
       if (piece.index >= kinds.size()) TheFormatDoesNotFitItsArguments();
       const FormatKind kind = kinds[piece.index];
       if (kind != FormatKind::Text && !IsNumberFormat(piece.text, kind == FormatKind::Whole)) {

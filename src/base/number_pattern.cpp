@@ -9,23 +9,23 @@ namespace {
 struct Pattern {
   std::string before;
   std::string after;
-  int whole_digits = 0;
-  int fewest_decimals = 0;
-  int most_decimals = 0;
+  int wholeDigits = 0;
+  int fewestDecimals = 0;
+  int mostDecimals = 0;
   bool groups = false;
   bool percent = false;
-  bool has_digits = false;
+  bool hasDigits = false;
 };
 
 // Reads the first pattern in `format`, and removes it together with its semicolon.
 Pattern TakePattern(std::string_view& format) {
   Pattern pattern;
-  bool behind_point = false;
+  bool behindPoint = false;
   char quote = 0;
   std::size_t at = 0;
   for (; at < format.size(); ++at) {
     const char c = format[at];
-    std::string& literal = pattern.has_digits ? pattern.after : pattern.before;
+    std::string& literal = pattern.hasDigits ? pattern.after : pattern.before;
     if (quote != 0) {
       if (c == quote) {
         quote = 0;
@@ -39,17 +39,17 @@ Pattern TakePattern(std::string_view& format) {
     } else if (c == ';') {
       break;
     } else if (c == '0' || c == '#') {
-      pattern.has_digits = true;
-      if (behind_point) {
-        ++pattern.most_decimals;
-        if (c == '0') pattern.fewest_decimals = pattern.most_decimals;
-      } else if (c == '0' || pattern.whole_digits > 0) {
-        ++pattern.whole_digits;
+      pattern.hasDigits = true;
+      if (behindPoint) {
+        ++pattern.mostDecimals;
+        if (c == '0') pattern.fewestDecimals = pattern.mostDecimals;
+      } else if (c == '0' || pattern.wholeDigits > 0) {
+        ++pattern.wholeDigits;
       }
     } else if (c == '.') {
-      behind_point = true;
+      behindPoint = true;
     } else if (c == ',') {
-      pattern.groups = pattern.has_digits && !behind_point;
+      pattern.groups = pattern.hasDigits && !behindPoint;
     } else {
       pattern.percent |= c == '%';
       literal += c;
@@ -61,7 +61,7 @@ Pattern TakePattern(std::string_view& format) {
 
 DecimalDigits Rounded(DecimalDigits digits, const Pattern& pattern) {
   if (pattern.percent) digits.ShiftPoint(2);
-  digits.Round(pattern.most_decimals);
+  digits.Round(pattern.mostDecimals);
   return digits;
 }
 
@@ -69,24 +69,24 @@ DecimalDigits Rounded(DecimalDigits digits, const Pattern& pattern) {
 
 std::string FormatByPattern(const DecimalDigits& digits, std::string_view patterns) {
   const Pattern positive = TakePattern(patterns);
-  const bool has_negative = !patterns.empty() && patterns[0] != ';';
+  const bool hasNegative = !patterns.empty() && patterns[0] != ';';
   const Pattern negative = TakePattern(patterns);
-  const bool has_zero = !patterns.empty();
+  const bool hasZero = !patterns.empty();
   const Pattern zero = TakePattern(patterns);
 
-  const bool use_negative = digits.negative && has_negative;
-  const Pattern* pattern = use_negative ? &negative : &positive;
+  const bool useNegative = digits.negative && hasNegative;
+  const Pattern* pattern = useNegative ? &negative : &positive;
   DecimalDigits shown = Rounded(digits, *pattern);
-  if (shown.IsZero() && has_zero) pattern = &zero;
+  if (shown.IsZero() && hasZero) pattern = &zero;
 
   // The pattern for negative numbers contains its own sign.
-  std::string text = shown.negative && !use_negative ? "-" : "";
+  std::string text = shown.negative && !useNegative ? "-" : "";
   shown.negative = false;
   text += pattern->before;
-  if (pattern->has_digits) {
+  if (pattern->hasDigits) {
     const int decimals =
-        std::clamp(shown.Decimals(), pattern->fewest_decimals, pattern->most_decimals);
-    text += shown.Text(pattern->whole_digits, decimals, pattern->groups ? "," : "");
+        std::clamp(shown.Decimals(), pattern->fewestDecimals, pattern->mostDecimals);
+    text += shown.Text(pattern->wholeDigits, decimals, pattern->groups ? "," : "");
   }
   return text + pattern->after;
 }

@@ -68,13 +68,13 @@ std::string Fixed(DecimalDigits digits, int decimals, std::string_view separator
 }
 
 std::string Hexadecimal(const Number& number, bool capitals) {
-  const auto bits_of = [](auto value) -> std::uint64_t {
+  const auto bitsOf = [](auto value) -> std::uint64_t {
     using T = decltype(value);
     if constexpr (std::is_same_v<T, std::int32_t>) return static_cast<std::uint32_t>(value);
     if constexpr (std::is_integral_v<T>) return static_cast<std::uint64_t>(value);
     return 0;
   };
-  std::uint64_t bits = std::visit(bits_of, number.Get());
+  std::uint64_t bits = std::visit(bitsOf, number.Get());
   const char* const digits = capitals ? "0123456789ABCDEF" : "0123456789abcdef";
   std::string text;
   for (; bits != 0 || text.empty(); bits /= 16)

@@ -88,18 +88,18 @@ char32_t TakeCodePoint(std::string_view& text, bool* valid) {
   unsigned lowest = 0x80;
   unsigned highest = 0xBF;
   std::size_t length = 1;
-  char32_t code_point = lead;
+  char32_t codePoint = lead;
   if (lead >= 0xC2 && lead <= 0xDF) {
     length = 2;
-    code_point = lead & 0x1F;
+    codePoint = lead & 0x1F;
   } else if (lead >= 0xE0 && lead <= 0xEF) {
     length = 3;
-    code_point = lead & 0x0F;
+    codePoint = lead & 0x0F;
     if (lead == 0xE0) lowest = 0xA0;
     if (lead == 0xED) highest = 0x9F;
   } else if (lead >= 0xF0 && lead <= 0xF4) {
     length = 4;
-    code_point = lead & 0x07;
+    codePoint = lead & 0x07;
     if (lead == 0xF0) lowest = 0x90;
     if (lead == 0xF4) highest = 0x8F;
   }
@@ -107,36 +107,36 @@ char32_t TakeCodePoint(std::string_view& text, bool* valid) {
   while (taken < length && taken < text.size()) {
     const auto next = static_cast<unsigned char>(text[taken]);
     if (next < lowest || next > highest) break;
-    code_point = code_point << 6 | (next & 0x3F);
+    codePoint = codePoint << 6 | (next & 0x3F);
     lowest = 0x80;
     highest = 0xBF;
     ++taken;
   }
   text.remove_prefix(taken);
-  if (taken == length && (length > 1 || lead < 0x80)) return code_point;
+  if (taken == length && (length > 1 || lead < 0x80)) return codePoint;
   if (valid) *valid = false;
   return kReplacementCharacter;
 }
 
-void AppendCodePoint(std::string& text, char32_t code_point) {
-  if (code_point > 0x10FFFF || (code_point >= 0xD800 && code_point <= 0xDFFF)) {
-    code_point = kReplacementCharacter;
+void AppendCodePoint(std::string& text, char32_t codePoint) {
+  if (codePoint > 0x10FFFF || (codePoint >= 0xD800 && codePoint <= 0xDFFF)) {
+    codePoint = kReplacementCharacter;
   }
   const auto append = [&text](char32_t byte) { text += static_cast<char>(byte); };
-  if (code_point < 0x80) {
-    append(code_point);
-  } else if (code_point < 0x800) {
-    append(0xC0 | code_point >> 6);
-    append(0x80 | (code_point & 0x3F));
-  } else if (code_point < 0x10000) {
-    append(0xE0 | code_point >> 12);
-    append(0x80 | (code_point >> 6 & 0x3F));
-    append(0x80 | (code_point & 0x3F));
+  if (codePoint < 0x80) {
+    append(codePoint);
+  } else if (codePoint < 0x800) {
+    append(0xC0 | codePoint >> 6);
+    append(0x80 | (codePoint & 0x3F));
+  } else if (codePoint < 0x10000) {
+    append(0xE0 | codePoint >> 12);
+    append(0x80 | (codePoint >> 6 & 0x3F));
+    append(0x80 | (codePoint & 0x3F));
   } else {
-    append(0xF0 | code_point >> 18);
-    append(0x80 | (code_point >> 12 & 0x3F));
-    append(0x80 | (code_point >> 6 & 0x3F));
-    append(0x80 | (code_point & 0x3F));
+    append(0xF0 | codePoint >> 18);
+    append(0x80 | (codePoint >> 12 & 0x3F));
+    append(0x80 | (codePoint >> 6 & 0x3F));
+    append(0x80 | (codePoint & 0x3F));
   }
 }
 
@@ -164,10 +164,10 @@ std::size_t CodePointCount(std::string_view text) {
 }
 
 std::string_view Part(std::string_view text, std::size_t first, std::size_t count) {
-  const auto skip = [](std::string_view from, std::size_t code_points) {
+  const auto skip = [](std::string_view from, std::size_t codePoints) {
     std::size_t at = 0;
     for (; at < from.size(); ++at) {
-      if (!IsContinuation(from[at]) && code_points-- == 0) break;
+      if (!IsContinuation(from[at]) && codePoints-- == 0) break;
     }
     return at;
   };

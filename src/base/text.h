@@ -15,8 +15,8 @@ inline constexpr char32_t kReplacementCharacter = 0xFFFD;
 // removed as a whole and returned as the replacement character, and `valid` is set to false.
 char32_t TakeCodePoint(std::string_view& text, bool* valid = nullptr);
 
-// Appends the replacement character if `code_point` is invalid.
-void AppendCodePoint(std::string& text, char32_t code_point);
+// Appends the replacement character if `codePoint` is invalid.
+void AppendCodePoint(std::string& text, char32_t codePoint);
 
 bool IsValidUtf8(std::string_view text);
 
