@@ -28,6 +28,11 @@ from art.svg import ELEMENTS, circle, flat, group, page
 
 HERE = pathlib.Path(__file__).parent
 
+# Reduces a picture to 256 colours, with which its file is 60 % smaller. It must run on a single thread: with more,
+# its result depends on their number, and it takes three times as much computing.
+REDUCE_COLORS = ["pngquant", "--speed=4", "--quality=80-98", "--skip-if-larger", "--force"]
+KEEPS_COLORS = (98, 99)  # its exit codes for pictures that would get larger or look worse, and stay as they are
+
 
 class Pictures:
     """Collects files, and the lists in which clients find them. `cache` keeps pictures from earlier builds."""
@@ -75,15 +80,16 @@ class Pictures:
 
     def draw(self):
         """Turns drawings into pictures, several at a time. Those in the cache aren't drawn again."""
-        names = [hashlib.sha256(text.encode()).hexdigest()[:40] + ".small.png" for text in self.drawings]
+        names = [hashlib.sha256(f"{REDUCE_COLORS}{text}".encode()).hexdigest()[:40] + ".png" for text in self.drawings]
 
         def draw_one(name, text):
             target = self.cache / name
             if not target.exists():
                 fresh = target.with_suffix(f".{os.getpid()}")
                 subprocess.run(["rsvg-convert", "-o", fresh], input=text.encode(), check=True)
-                # With at most 256 colours, a picture is a third as large. The few that would look worse keep theirs.
-                subprocess.run(["pngquant", "--speed=7", "--quality=80-98", "--skip-if-larger", "--force", "-o", fresh, fresh])
+                reduced = subprocess.run([*REDUCE_COLORS, "-o", fresh, fresh], env=os.environ | {"OMP_NUM_THREADS": "1"})
+                if reduced.returncode not in (0, *KEEPS_COLORS):
+                    reduced.check_returncode()
                 fresh.replace(target)
             return target.read_bytes()
         with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
