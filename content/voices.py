@@ -46,8 +46,8 @@ HIGH = {"dress", "braids", "ponytail", "bun", "bob", "freckles", "witch", "tiara
 CREATURES = {"bat": (520, 0.1), "bird": (560, 0.0), "moth": (480, 0.1), "mushroom": (300, 0.1), "frog": (190, 0.6), "imp": (330, 0.3),
              "snail": (240, 0.2), "fish": (260, 0.2), "wisp": (420, 0.0), "fox": (290, 0.4), "candle": (380, 0.0), "countess": (230, 0.1),
              "wolf": (130, 0.7), "old_wolf": (95, 0.8), "boar": (110, 0.8), "bear": (85, 0.8), "golem": (70, 0.6), "ice_golem": (75, 0.5),
-             "brass_golem": (62, 0.6), "wyrm": (72, 0.8), "drake": (88, 0.8), "octopus": (80, 0.5), "frog_queen": (105, 0.7), "armored": (100, 0.3),
-             "ninearms": (66, 0.7), "tyrant": (58, 0.9), "gull": (590, 0.2)}
+             "brass_golem": (62, 0.6), "wyrm": (72, 0.8), "drake": (88, 0.8), "walrus": (80, 0.5), "frog_mother": (105, 0.7), "armored": (100, 0.3),
+             "octopus": (66, 0.7), "tyrant": (58, 0.9), "gull": (590, 0.2)}
 SILENT = {"barricade", "ice_block"}
 
 

@@ -44,12 +44,18 @@ def beast(color, ears, muzzle=None, extra="", tail="", iris="#ffc22e", belly=Non
         + angry(100, 74, 15, iris, 26, dark(color)) + shape("M88,92H112Q110,106 100,106Q90,106 88,92Z", INK, 0, 0) + maw(100, 114, 25, 22) + extra
 
 
-def wolf(color, boss=False):
-    ears = both(shape("M44,64L34,8L82,36Z", color, inside=flat("M48,50L42,22L68,38Z", "#ffb3c2")))
+def wolf(color):
+    ear = shape("M44,64L34,8L82,36Z", color, inside=flat("M48,50L42,22L68,38Z", "#ffb3c2"))
     tail = shape("M150,176C186,178 200,150 188,120Q178,132 164,134Q170,150 148,156Z", color)
-    mane = shape("M28,96L10,116L32,118L22,142L48,134L54,156L78,142L100,160L122,142L146,156L152,134L178,142L168,118L190,116L172,96Z", dark(color, .3)) if boss else ""
-    scar = line("M60,50L76,94M62,72L74,66", "#ffb3c2", 4) if boss else ""
-    return beast(color, mane + ears, extra=scar, tail=tail, iris="#ff5a4a" if boss else "#ffc22e")
+    return beast(color, both(ear), tail=tail)
+
+
+def old_wolf(color):
+    """The leader of the wolves, with a pale mane, a torn ear and a single great fang."""
+    ears = shape("M44,64L34,8L82,36Z", color, inside=flat("M48,50L42,22L68,38Z", "#ffb3c2")) + shape("M156,64L166,8L152,20L146,14L140,26L118,36Z", color, inside=flat("M152,50L154,26L132,38Z", "#ffb3c2"))
+    mane = shape("M28,90L4,108L28,116L10,142L38,138L34,164L62,150L74,172L100,158L126,172L138,150L166,164L162,138L190,142L172,116L196,108L172,90Z", light(color, .55))
+    fang = shape("M76,118L90,120Q92,142 78,158Q70,138 76,118Z", WHITE, 4, 3)
+    return beast(color, mane + ears, light(color, .75), line("M128,50L146,98M126,74l16,-6", "#ffb3c2", 4) + fang, iris="#ff5a4a")
 
 
 def beetle(color):
@@ -105,10 +111,18 @@ def armored(color, metal=STEEL, top=None):
         + "".join(flat(circle(x, 71, 7), color) + flat(circle(x, 71, 3), WHITE) for x in (76, 124)) + shape("M66,108Q100,96 134,108C134,146 122,164 100,176C78,164 66,146 66,108Z", GOLD) + shape("M76,114Q100,106 124,114C124,140 114,154 100,163C86,154 76,140 76,114Z", "#d5f5ff", 4, 6) + line("M86,138L106,116M92,150L116,124", "#ffffff", 5)
 
 
-def frog(color, crown="", size=1):
+def frog(color):
     eyes = "".join(shape(circle(x, 46, 27), color) for x in (62, 138))
     return both(shape("M44,140C6,140 4,176 14,188H60Z", dark(color, .1))) + eyes + shape("M22,112C22,66 56,50 100,50S178,66 178,112C178,160 156,188 100,188S22,160 22,112Z", color, inside=flat(circle(100, 186, 60, 52), "#f0f7c0") + "".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((40, 108, 7), (52, 124, 5), (160, 110, 7), (150, 126, 5), (100, 62, 7)))) \
-        + angry(100, 46, 18, "#ffb52e", 38, dark(color)) + maw(100, 98, 52, 38, 4) + paws(100, color, 32) + crown
+        + angry(100, 46, 18, "#ffb52e", 38, dark(color)) + maw(100, 98, 52, 38, 4) + paws(100, color, 32)
+
+
+def frog_mother(color):
+    """A huge frog with a water lily and her two children."""
+    petal = lambda turn, tone: group(shape("M0,0Q-15,-14 0,-36Q15,-14 0,0Z", tone, 4, 3), turn=turn)
+    lily = "".join(petal(turn, "#ff9ac4") for turn in (-75, 75, -40, 40)) + petal(0, "#ffc4dc") + shape(circle(0, 0, 9, 7), GOLD, 4, 2)
+    child = lambda x, size: group(frog(light(color)), (x, 190 - 190 * size), scale=size)
+    return frog(dark(color, .12)) + group(lily, (100, 38)) + child(-12, .34) + child(150, .29)
 
 
 def boar(color):
@@ -162,11 +176,23 @@ def candle(color):
         + shape("M52,84Q60,66 100,66T148,84V182H52Z", "#efe8d8", inside=flat("M50,60H150V92Q144,118 134,94Q124,86 118,100Q112,130 102,98Q92,86 84,96Q74,112 68,92Q56,90 50,110Z", WHITE)) + angry(100, 118, 17, color, 23) + maw(100, 142, 20, 22) + shape(box(34, 176, 132, 14, 7), GOLD)
 
 
-def dragon(color, wingcolor):
-    wing = shape("M56,112C40,64 22,40 2,14C0,58 -4,96 8,140Q18,120 28,132Q40,124 58,148Z", wingcolor, inside=line("M56,116L4,18M56,120L10,132M56,118L28,128", INK, 4))
-    horns = both(shape("M66,38C40,36 34,14 38,0C54,14 66,14 84,24Z", "#fbeccb"))
-    return both(wing) + shape("M138,178C184,184 196,150 184,128L200,132L186,100L166,124L178,128C182,150 160,160 136,154Z", color) + shape("M54,188C44,148 58,116 100,116S156,148 146,188Z", color, inside=flat(circle(100, 168, 30, 48), "#ffe2a0") + line("M74,142Q100,150 126,142M72,158Q100,166 128,158M74,174Q100,182 126,174", "#e0a860", 4)) + paws(100, color, 34) \
-        + horns + shape("M90,22L100,2L110,22Z", wingcolor) + shape("M40,72C40,36 66,20 100,20S160,36 160,72C170,84 166,126 100,126S30,84 40,72Z", color, inside=flat(circle(100, 88, 36, 15), light(color))) + angry(100, 58, 18, "#ffc22e", 28, dark(color)) + flat(circle(90, 84, 4), INK) + flat(circle(110, 84, 4), INK) + maw(100, 94, 46, 28, 6)
+def snout(color, iris, tongue="#ff7a8a"):
+    """The head of a dragon, which looks to the left."""
+    jaw = shape("M30,84L96,92L112,74L112,92C104,114 60,116 42,106C32,100 28,92 30,84Z", color, inside=flat("M26,78L100,84L96,99Q60,106 40,97Z", "#5c1230") + flat("M50,100Q70,90 92,98Q70,106 50,100Z", tongue))
+    teeth = "".join(shape(polygon((x - 6, 79), (x + 6, 80), (x, 94)), WHITE, 2.5, 0) for x in (30, 46, 62, 78))
+    skull = shape("M126,60C130,30 108,10 82,14C64,16 58,28 52,40C32,40 8,46 8,66C8,80 20,84 34,83L96,88C114,88 124,78 126,60Z", color, inside=flat("M0,66Q36,62 62,74T120,84L60,100H0Z", light(color), .6))
+    return jaw + teeth + skull + angry(84, 44, 16, iris, 20, dark(color)) + flat(circle(22, 58, 4), INK)
+
+
+def drake(color):
+    wing = shape("M96,112C100,70 124,30 196,2C190,24 200,44 208,66Q190,62 182,82Q166,80 160,102Q144,100 132,124Z", "#ffa03e", inside=line("M102,104L190,10M108,108L200,66M116,112L178,84", INK, 4))
+    tail = limb("M136,172C184,188 206,160 186,130", color, 14) + flame(184, 108, .56)
+    crest = "".join(shape(polygon((x, y), (x + 18, y - 5), (x + 6, y + 16)), "#ffa03e", 4, 2) for x, y in ((116, 84), (130, 106), (140, 128)))
+    horns = shape("M116,26C128,8 146,2 160,6C150,16 146,32 130,46Z", "#fbeccb", 5, 3) + shape("M92,16C98,0 112,-8 126,-8C118,2 118,14 110,24Z", "#fbeccb", 5, 3)
+    body = shape("M64,188C50,150 66,128 78,104C82,86 116,84 124,104C146,128 160,156 150,188Z", color, inside=flat("M58,190C54,150 76,130 80,90L102,90C112,130 118,160 112,190Z", "#ffe2a0") + line("M76,116H108M70,134H112M64,152H116M62,170H116", "#e0a860", 4))
+    claws = "M92,144l-8,-3M90,149l-9,2M93,154l-7,6"
+    arm = limb("M124,126Q118,150 96,148", color, 11) + line(claws, INK, 7) + line(claws, WHITE, 2.5)
+    return group(wing, (-8, -6), around=(96, 112), scale=(-.86, .98)) + tail + wing + crest + horns + snout(color, "#ffc22e") + body + arm + paws(104, color, 34)
 
 
 def tyrant(color):
@@ -184,26 +210,35 @@ def crowned(y=40, s=1.0, x=100):
     return group(shape("M-38,12L-46,-24L-22,-8L0,-36L22,-8L46,-24L38,12Q0,4 -38,12Z", GOLD) + "".join(shape(circle(a, b, 5), c, 3, 0) for a, b, c in ((-46, -26, "#e8474d"), (0, -38, "#3f8ff2"), (46, -26, "#e8474d"))), (x, y), scale=s)
 
 
+def walrus(color):
+    flipper = shape("M48,124C16,128 2,158 6,186Q34,188 58,164Z", dark(color, .1))
+    body = shape("M36,188C26,130 34,44 100,44S174,130 164,188Z", color, inside=flat(circle(100, 190, 46, 40), light(color, .45)))
+    tusk = shape("M70,124L90,128Q88,160 74,176Q66,154 70,124Z", WHITE, 4.5, 4)
+    muzzle = shape("M52,112C52,92 78,88 100,96C122,88 148,92 148,112C148,134 118,138 100,126C82,138 52,134 52,112Z", light(color, .5), 5, 4) + both("".join(flat(circle(x, y, 3), INK) for x, y in ((68, 108), (80, 106), (74, 117)))) + flat(circle(100, 96, 12, 8), INK)
+    trident = limb("M182,186V60", GOLD, 7, 4) + shape("M178,62V18L182,8L186,18V48H196V26L202,20V60H162V20L168,26V48H178Z", GOLD, 4, 3)
+    return both(flipper) + body + both(tusk) + angry(100, 78, 16, "#ffd23e", 26, dark(color)) + muzzle + crowned(42, .95) + trident
+
+
 def octopus(color):
-    arms = "".join(limb(path, color, 17) for path in ("M70,140C40,140 44,176 14,172", "M84,150C64,160 76,184 48,186"))
-    return both(arms) + shape("M42,100C30,50 60,24 100,24S170,50 158,100C166,140 140,166 100,166S34,140 42,100Z", color, inside="".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((60, 60, 8), (72, 46, 5), (146, 66, 8))) + flat(circle(100, 166, 50, 30), light(color))) + angry(100, 92, 20, "#ffd23e", 27, dark(color)) + maw(100, 122, 32, 30, 4) + crowned(30, .95) + limb("M182,186V60", GOLD, 7, 4) + shape("M178,62V18L182,8L186,18V48H196V26L202,20V60H162V20L168,26V48H178Z", GOLD, 4, 3)
-
-
-def ninearms(color):
-    """A kraken with eight arms in pairs and one in front."""
-    arm = lambda path: limb(path, color, 15) + group(line(path, light(color, .6), 5).replace("/>", ' stroke-dasharray="0 11"/>'), (2, 4))
-    pairs = "".join(arm(path) for path in ("M64,100C24,100 -6,66 12,30C20,14 40,20 34,36", "M60,122C20,132 -6,112 0,84", "M64,140C36,160 10,154 2,136", "M76,152C62,182 36,190 14,178"))
-    shells = "".join(shape(circle(x, y, r), "#d9d2c0", 4, 2) + flat(circle(x, y, r * .4), INK) for x, y, r in ((70, 34, 9), (86, 22, 6), (138, 50, 7)))
-    hook = "M184,22V72M170,34H198M163,54Q166,72 184,74Q202,72 205,54"
-    anchor = shape(circle(184, 12, 8), STEEL, 4, 0) + line(hook, INK, 15) + line(hook, STEEL, 6)
-    return both(pairs) + anchor + shape("M100,-6C134,10 158,44 156,88C168,132 140,162 100,162S32,132 44,88C42,44 66,10 100,-6Z", color, inside=flat(circle(100, 168, 50, 34), light(color))) + shells + angry(100, 84, 21, "#ffd23e", 27, dark(color)) \
-        + line("M138,52L122,108M120,66l16,6", "#ffb3c2", 4) + maw(100, 114, 32, 32, 5) + arm("M84,164C92,192 128,192 128,170")
+    """An old sailor with eight arms, and a ninth one of wood."""
+    arm = lambda path: limb(path, color, 15) + group(line(path, light(color, .62), 5.5).replace("/>", ' stroke-dasharray="0 11"/>'), (1, 4))
+    arms = "".join(arm(path) for path in ("M64,122C30,124 -6,104 2,72C8,52 32,60 24,78", "M60,134C28,148 0,146 -4,122", "M66,144C52,172 20,178 4,162", "M80,150C76,178 58,186 34,182"))
+    peg = limb("M100,150V164", color, 15) + shape("M94,174H106L104,191H96Z", WOOD, 4, 2) + shape("M87,160H113L109,177H91Z", GOLD, 4, 2)
+    head = shape("M98,-2C146,-4 176,34 162,78C158,92 150,104 150,118C150,144 128,156 100,156S50,144 50,118C50,104 42,92 38,78C26,34 50,0 98,-2Z", color,
+                 inside="".join(flat(circle(x, y, r), dark(color), .45) for x, y, r in ((54, 52, 9), (68, 36, 6), (52, 70, 5), (150, 62, 7))))
+    moustache = shape("M58,118Q78,104 100,115Q122,104 142,118Q154,134 136,141Q118,140 100,128Q82,140 64,141Q46,134 58,118Z", WHITE, 4.5, 4)
+    hat = shape("M-34,4C-28,-32 28,-32 34,4Q0,-8 -34,4Z", "#3a3350", inside=flat(star(0, -11, 10), GOLD)) + shape("M-52,-6Q-40,8 -24,2Q0,-6 24,2Q40,8 52,-6Q56,18 32,18Q0,4 -32,18Q-56,18 -52,-6Z", "#3a3350", 5, 4, line("M-48,4Q-36,16 -22,10Q0,2 22,10Q36,16 48,4", GOLD, 4))
+    return group(both(arms) + peg + head + maw(100, 124, 22, 24, 4) + angry(100, 90, 20, "#ffd23e", 27, dark(color)) + moustache + group(hat, (118, 12), 14), around=(100, 190), scale=.95)
 
 
 def wyrm(color):
-    coil = limb("M30,168C60,196 150,196 168,160C180,128 140,118 108,132", "#8a5a36", 32) + line("M46,186l4,-16M84,194l2,-18M128,190l-2,-18M160,172l-14,-8", INK, 4)
-    leaves = "".join(shape(f"M{x},{y}Q{x - 22},{y - 24} {x + dx},{y - 44}Q{x + 22},{y - 20} {x},{y}Z", color, 4.5, 3) for x, y, dx in ((46, 50, -18), (74, 30, -6), (126, 30, 6), (154, 50, 18), (100, 26, 0)))
-    return coil + leaves + shape("M34,80C34,40 62,24 100,24S166,40 166,80C174,116 150,142 100,142S26,116 34,80Z", "#a06d42", inside=line("M50,52Q60,70 52,90M150,52Q140,70 148,90M86,30Q90,42 84,50M116,30Q110,42 116,50", "#6d4427", 4)) + angry(100, 76, 19, "#9fe04a", 28, "#6d4427") + maw(100, 100, 42, 32, 6, "#9fe04a") + shape(circle(164, 132, 9), "#ff8fb8", 4, 2) + flat(circle(164, 132, 4), "#ffe27a")
+    """A dragon that is a root, with leaves as its crest."""
+    wood, bark = "#a06d42", "#8a5a36"
+    leaf = lambda x, y, turn, s=1: group(shape("M0,0Q-19,-18 0,-44Q19,-18 0,0Z", color, 5 / s, 3), (x, y), turn, s)
+    tail = limb("M26,160C10,148 6,136 12,120", bark, 10) + leaf(12, 118, -8, .7) + limb("M26,160C60,176 150,176 176,156C190,136 160,122 130,132", bark, 30)
+    neck = leaf(132, 82, 36) + leaf(148, 100, 62) + leaf(152, 124, 88, .9) + limb("M48,156C90,168 150,150 142,110C138,92 124,84 104,78", wood, 30)
+    rings = line("M112,174l1,10M148,166l5,12M174,147l12,4M124,112l17,-5M122,134l15,7M100,144l6,14M76,149l1,14", "#6d4427", 4)
+    return tail + neck + rings + leaf(96, 24, 8, .8) + leaf(117, 32, 34, .85) + leaf(76, 22, -18, .75) + snout(wood, "#9fe04a", "#9fe04a")
 
 
 def countess(color):
@@ -248,26 +283,25 @@ def sleeper():
         + shape(circle(100, 134, 13, 16), "#5c1230", 5, 0, flat(circle(100, 146, 9, 7), "#ff7a8a")) + cap + rim + shape(circle(182, 74, 12), WHITE, 5, 3)
 
 
-KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat": bat, "armored": armored, "frog": frog, "boar": boar,
-         "fox": fox, "snail": snail, "fish": fish, "wisp": wisp, "bear": bear, "scorpion": scorpion, "moth": moth, "candle": candle, "octopus": octopus,
-         "ninearms": ninearms, "tyrant": tyrant, "sleepless_king": king, "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
+KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat": bat, "armored": armored, "frog": frog, "frog_mother": frog_mother, "boar": boar,
+         "fox": fox, "snail": snail, "fish": fish, "wisp": wisp, "bear": bear, "scorpion": scorpion, "moth": moth, "candle": candle, "walrus": walrus, "octopus": octopus,
+         "tyrant": tyrant, "sleepless_king": king, "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
          "bird": lambda color: bird(color, extra=shape(circle(148, 152, 13), GOLD, 4, 3) + line("M148,145V159", dark(GOLD), 4)),
          "gull": lambda color: bird(color, "M46,120C22,100 4,70 -10,26C22,30 54,56 62,92Z"),
-         "old_wolf": lambda color: wolf(color, True), "drake": lambda color: dragon(color, "#ffa03e"),
-         "frog_queen": lambda color: frog(dark(color, .12), crowned(26, .8)),
+         "old_wolf": old_wolf, "drake": drake,
          "drowned_knight": lambda color: armored(color, "#7fb3a6"), "iron_knight": lambda color: armored(color, "#7a80a2"),
          "ice_golem": lambda color: golem(color, "#9fd4f5", "#e9fbff", shape("M58,26L66,2L80,18L98,-6L118,16L136,2L142,26Z", "#d5f3ff")),
          "brass_golem": lambda color: golem(color, "#d99a34", "#ff7a3e", shape(box(56, 8, 88, 13, 5), "#8a5430", 4.5, 3) + shape(box(90, -4, 20, 14, 3), "#8a5430", 4.5, 2), shape(circle(100, 118, 23), "#8a5430", 4.5, 3) + shape(around(100, 118, 8, 18, 12), GOLD, 3, 2) + flat(circle(100, 118, 5), INK)),
          "golem": lambda color: golem(color, mix(color, "#8a7a6a", .4), "#7fe0ff", shape("M58,28Q52,4 78,8Q100,-6 120,8Q148,2 142,28Q132,40 124,28Q112,42 100,28Q84,40 76,28Q66,40 58,28Z", "#6cbf4a"))}
 
 LOOKS = {"grey_wolf": "wolf", "fire_beetle": "beetle", "spore_cap": "mushroom", "ash_imp": "imp", "cave_bat": "bat", "gold_magpie": "bird", "ice_warden": "ice_golem",
-         "mirror_knight": "armored", "old_fang": "old_wolf", "bog_mother": "frog_queen", "cinder_drake": "drake", "marsh_frog": "frog", "thorn_boar": "boar",
+         "mirror_knight": "armored", "old_fang": "old_wolf", "bog_mother": "frog_mother", "cinder_drake": "drake", "marsh_frog": "frog", "thorn_boar": "boar",
          "ember_fox": "fox", "lava_snail": "snail", "river_pike": "fish", "frost_wisp": "wisp", "honey_bear": "bear", "sand_scorpion": "scorpion", "dusk_moth": "moth",
-         "grave_candle": "candle", "tide_king": "octopus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
+         "grave_candle": "candle", "tide_king": "walrus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
          "barricade": "barricade", "ice_block": "ice_block",
          "salt_crab": "crab", "storm_gull": "gull", "kelp_frog": "frog", "drowned_page": "drowned_knight", "ash_moth": "moth", "glass_scorpion": "scorpion",
          "amber_bear": "bear", "smoke_wisp": "wisp", "moss_sentry": "golem", "gilded_bat": "bat", "grave_hound": "wolf", "gate_guard": "iron_knight",
-         "old_ninearms": "ninearms", "ash_tyrant": "tyrant", "sleepless_king": "sleepless_king"}
+         "old_ninearms": "octopus", "ash_tyrant": "tyrant", "sleepless_king": "sleepless_king"}
 COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f5", "drowned_page": "#6f8f96", "ash_tyrant": "#8d8490", "kelp_frog": "#2a9c8c", "amber_bear": "#e8702a"}
 
 

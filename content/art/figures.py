@@ -10,8 +10,9 @@ SCALE = 1.5  # pixels on the page for each unit of a drawing
 
 # The area of each part in the drawing of a hero with the common build: x, y, width and height.
 HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 50, 172, 156), "legs": (92, 230, 78, 84),
-              "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (-50, 56, 164, 258),
+              "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (40, 154, 76, 80), "hand": (-50, 56, 164, 258),
               "head": (40, -22, 180, 240)}
+WRIST = (62, 209)
 
 
 def poses(*poses):
@@ -43,9 +44,10 @@ HERO_MOTIONS = [
            head=[(0, REST), (.25, {"Angle": 5}), (.55, {"Angle": -4, "Shift": "(0, 3)"}), (.9, {"Angle": 3}), (1.25, {"Angle": -2}), (1.6, REST)],
            off_arm=[(0, REST), (.35, {"Angle": 26}), (.7, {"Angle": 12}), (1.05, {"Angle": 24}), (1.6, REST)]),
     motion("attack", .7, root=[(0, REST), (.18, {"Shift": "(-10, 0)", "Angle": 5}), (.3, {"Shift": "(26, 0)", "Angle": -9}), (.7, REST)],
-           arm=[(0, REST), (.18, {"Angle": 30}), (.3, {"Angle": -62}), (.45, {"Angle": -50}), (.7, REST)]),
+           arm=[(0, REST), (.18, {"Angle": -80}), (.3, {"Angle": -24}), (.45, {"Angle": -20}), (.7, REST)],
+           hand=[(0, REST), (.18, {"Angle": 66}), (.3, {"Angle": 92}), (.45, {"Angle": 84}), (.7, REST)]),
     motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.06, .93)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.97, 1.06)"}), (.85, {"Scale": "(1.05, .95)"}), (1.1, REST)],
-           arm=[(0, REST), (.5, {"Angle": -58}), (.8, {"Angle": -50}), (1.1, REST)], off_arm=[(0, REST), (.5, {"Angle": 44}), (.8, {"Angle": 38}), (1.1, REST)]), HIT, death(0)]
+           arm=[(0, REST), (.5, {"Angle": -76}), (.8, {"Angle": -68}), (1.1, REST)], hand=[(0, REST), (.5, {"Angle": 76}), (.8, {"Angle": 68}), (1.1, REST)], off_arm=[(0, REST), (.5, {"Angle": 44}), (.8, {"Angle": 38}), (1.1, REST)]), HIT, death(38)]
 CREATURE_MOTIONS = [
     motion("idle", 2, root=[(0, REST), (1, {"Scale": "(.985, 1.035)"}), (2, REST)]),
     motion("talk", 1, root=[(0, REST), (.25, {"Scale": "(1.03, .96)", "Angle": 2}), (.5, {"Scale": "(.98, 1.04)"}), (.75, {"Scale": "(1.03, .96)", "Angle": -2}), (1, REST)]),
@@ -95,7 +97,8 @@ def hero(parts, build):
         return (x + right, y + down), (left, top, width, height)
 
     joints = {"body": ("root", (130, 228))} | {name: ("body", placed(name)[0]) for name in ("head", "arm", "off_arm")}
-    hangs_on = HANGS_ON | {"legs": "root"}
+    joints["hand"] = ("arm", [joint + move + (own - joint) * scale for own, joint, move, scale in zip(WRIST, JOINTS["arm"], *BUILDS[build]["arm"][::2])])
+    hangs_on = HANGS_ON | {"legs": "root", "hand": "hand"}
     return put([(name, hangs_on.get(name, name), placed(name)[1], content) for name, content in parts if content],
                joints, 130, 312, HERO_MOTIONS, "(-100, 0, 200, 320)")
 

@@ -41,10 +41,10 @@ BUILDS = {"common": {part: ((0, 0), 0, (1, 1)) for part in JOINTS},
           "small": {"body": ((0, 0), 0, (.86, .76)), "arm": ((4, 34), 0, (.84, .84)), "off_arm": ((-4, 34), 0, (.84, .84)), "head": ((0, 38), 0, (1.04, 1.04))},
           "old": {"body": ((0, 0), -7, (.95, .86)), "arm": ((-25, 20), 0, (.88, .88)), "off_arm": ((-17, 21), 0, (.88, .88)), "head": ((-25, 36), -7, (1, 1))},
           "tall": {"body": ((0, 0), 0, (.96, 1.16)), "arm": ((1, -22), 0, (1.16, 1.16)), "off_arm": ((-1, -22), 0, (1.16, 1.16)), "head": ((0, -26), 0, (.9, .9))}}
-HANGS_ON = {"cape": "body", "hair": "head", "legs": "body"}
+HANGS_ON = {"cape": "body", "hair": "head", "legs": "body", "hand": "arm"}
 
 # The y coordinates of the tops of hats and hair. All others have their top at 48.
-HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
+HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "sun": 18, "tiara": 34,
             "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "baker": 2,
             "strawhat": 22, "halo": 16}
 HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
@@ -143,9 +143,6 @@ def hat(kind, element, c):
         return shape("M174,84L206,78L196,92L208,106L174,94Z", element, 4, 3) + band(element)
     if kind == "tiara":
         return shape("M84,86L92,62L104,72L116,52L130,34L144,52L156,72L168,62L176,86Q130,62 84,86Z", STEEL, 4, 3) + gem("#7fd4ff", 62)
-    if kind == "crown":
-        return shape("M90,72L84,34L106,52L130,26L154,52L176,34L170,72Q130,60 90,72Z", GOLD) \
-            + "".join(shape(circle(x, y, 5), element, 3, 0) for x, y in ((84, 33), (130, 25), (176, 33))) + flat(circle(130, 54, 6), element)
     if kind == "sun":
         return shape("M84,88L74,58L94,66L94,34L112,54L130,18L148,54L166,34L166,66L186,58L176,88Q130,62 84,88Z", GOLD) + shape(circle(130, 62, 10), "#e8474d", 4, 3)
     if kind in ("witch", "wizard"):
@@ -395,7 +392,7 @@ def hero_parts(name, number, color, hero_class, is_portrait=False):
     if held in ("flag", "scythe"):
         tool = mirrored(tool, 0)
     is_tall = held.endswith("staff") or held in ("flag", "scythe", "spear", "trident", "fork", "axe", "hammer")
-    fighting = arm + group(tool, hand, -11 if is_tall else 0) + fist(*hand, skin)
+    holding = group(tool, hand, -11 if is_tall else 0) + fist(*hand, skin)
     if held == "shield":
         other = limb("M162,172Q184,186 186,206", sleeve, 18) + shape("M148,184Q184,176 220,184C222,226 210,250 184,264C158,250 146,226 148,184Z", GOLD) \
             + shape("M158,193Q184,187 210,193C211,222 202,240 184,251C166,240 157,222 158,193Z", element, 4) + emblem(color, 184, 218, 18)
@@ -417,7 +414,7 @@ def hero_parts(name, number, color, hero_class, is_portrait=False):
     is_in_front = held == "shield"
     parts = [("cape", cape), ("hair", head), ("legs", legs), ("off_arm", "" if is_in_front else other),
              ("body", shape(box(119, 146, 22, 20, 4), dark(skin, .12), 4, 3) + body),
-             ("arm", fighting), ("head", head_front), ("off_arm", other if is_in_front else "")]
+             ("arm", arm), ("hand", holding), ("head", head_front), ("off_arm", other if is_in_front else "")]
     return [(part, built(build, part, drawing)) for part, drawing in parts]
 
 
@@ -425,7 +422,7 @@ def bust(name, number, color, hero_class):
     """A hero without arms, so that nothing in his hands covers the face of the hero beside him. His head is as high as
     that of a hero with the common build."""
     (x, y), *_ = BUILDS[build_of(name, number, hero_class)]["head"]
-    return group("".join(drawing for part, drawing in hero_parts(name, number, color, hero_class) if part not in ("arm", "off_arm")), (-x, -y))
+    return group("".join(drawing for part, drawing in hero_parts(name, number, color, hero_class) if part not in ("arm", "hand", "off_arm")), (-x, -y))
 
 
 def hides_neighbours(name, number, hero_class):

@@ -50,6 +50,12 @@ def balloon(x, y, s, color, air):
     return group(basket + clipped(flat(cover, color) + stripes + flat(box(-50, -50, 100, 100), air, .3), cover) + line(cover, mix(dark(color, .5), air, .45), 2), (x, y), scale=s)
 
 
+def sky_lantern(x, y, s):
+    """A paper lantern that floats through the night."""
+    paper = "M-13,16Q-22,-12 -12,-20Q0,-27 12,-20Q22,-12 13,16Z"
+    return group(soft(0, 0, 50, 50, "#ffc25a", .6) + sky(paper, "#ff9a4a", "#ffc45a", "#fff2b0") + line("M-5,16Q-9,-10 -5,-23M5,16Q9,-10 5,-23", "#d8703a", 1.6, .6) + line(paper, "#9a4a50", 2), (x, y), 5, s)
+
+
 def stars(seed, count, bottom=600):
     return scattered(seed, count, lambda d: flat(circle(d.uniform(0, 540), d.uniform(0, bottom), d.choice((1, 1.5, 2.4))), "#ffffff", round(d.uniform(.4, 1), 2))) \
         + scattered(seed + 1, count // 12, lambda d: sparkle(d.uniform(0, 540), d.uniform(0, bottom), d.uniform(5, 10)))

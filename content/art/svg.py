@@ -157,3 +157,7 @@ def eye(x, y, size, iris, look=0):
             + flat(circle(x + look, y + size * .08, size * .33, size * .38), INK)
             + flat(circle(x + look - size * .24, y - size * .26, size * .24), "#ffffff")
             + flat(circle(x + look + size * .26, y + size * .36, size * .12), "#ffffff"))
+
+
+def flame(x=50, y=54, s=1.0):
+    return group(shape("M2,-42C20,-22 34,-8 28,16Q20,38 0,38Q-22,38 -28,14C-32,-8 -14,-14 -12,-28Q-2,-22 0,-14Q6,-26 2,-42Z", "#ff6a2e") + flat("M0,-8Q16,8 12,22Q8,32 0,32Q-10,32 -13,20Q-12,8 0,-8Z", "#ffd24a"), (x, y), scale=s)

@@ -1,7 +1,7 @@
 """Drawings of things and signs by name, each 100 x 100."""
 
-from art.creatures import maw, mushroom
-from art.heroes import emblem, weapon
+from art.creatures import maw, mushroom, wolf
+from art.heroes import emblem, open_hand, weapon
 from art.svg import *
 
 RED, GREEN, BLUE, PURPLE = (ELEMENTS[name] for name in ("Red", "Green", "Blue", "Purple"))
@@ -132,10 +132,6 @@ def status(color, sign):
     return shape(box(7, 7, 86, 86, 20), color, 5, 5) + sign
 
 
-def flame(x=50, y=54, s=1.0):
-    return group(shape("M2,-42C20,-22 34,-8 28,16Q20,38 0,38Q-22,38 -28,14C-32,-8 -14,-14 -12,-28Q-2,-22 0,-14Q6,-26 2,-42Z", "#ff6a2e") + flat("M0,-8Q16,8 12,22Q8,32 0,32Q-10,32 -13,20Q-12,8 0,-8Z", "#ffd24a"), (x, y), scale=s)
-
-
 def snow(color="#ffffff", s=1.0):
     arm = line("M0,0V-34M0,-22L-9,-31M0,-22L9,-31", color, 7)
     return group("".join(group(arm, turn=60 * i) for i in range(6)), (50, 50), scale=s)
@@ -191,7 +187,6 @@ THINGS = {
     "brew": shape("M70,40H88Q96,62 70,74Z", "#d9a03c", 5, 3) + shape(box(18, 30, 54, 62, 8), "#f0a92e", inside=line("M32,48V84M45,48V84M58,48V84", "#ffd77a", 6))
     + shape("M14,42Q6,26 22,24Q26,10 42,16Q56,6 64,20Q82,20 76,40Q68,48 62,40Q54,52 46,42Q36,50 30,40Q20,48 14,42Z", WHITE),
     "energy_flask": flask("#ffd23e", group(shape("M58,4L14,56H44L36,96L86,38H54Z", GOLD, 9), (34, 50), scale=.33)),
-    "arena_flask": flask(RED, group(swords(), (22, 41), scale=.55)),
     "arena_energy": group(swords(), (-4, 0), scale=.95) + group(shape("M58,4L14,56H44L36,96L86,38H54Z", GOLD, 9), (54, 48), scale=.5),
     "arena_medal": shape("M30,4H50L58,44L38,48Z", BLUE, 5, 3) + shape("M70,4H50L42,44L62,48Z", RED, 5, 3) + coin(50, 66, 28),
     "arena_reroll": ticket(PURPLE, line("M28,60A15,15 0 1 1 52,60", WHITE, 6) + flat("M44,56H62L52,70Z", WHITE)),
@@ -212,7 +207,7 @@ THINGS = {
     "bomb": bomb(), "bellows": group(shape("M-8,44L26,38V62L-8,56Z", STEEL, 5, 3) + shape("M22,42L76,24Q86,50 76,76L22,58Z", "#e08a3c", 5, 4, inside=line("M38,30Q44,50 38,70M52,24Q60,50 52,76M66,20Q75,50 66,80", dark("#e08a3c", .55), 5))
                                        + limb("M24,42L91,20", WOOD, 10) + limb("M24,58L91,80", WOOD, 10), move=(-2, 2), turn=-45, scale=.86, around=(50, 50)),
     "healing_potion": flask(PINK, heart(50, 68, 15, WHITE, 0)), "phoenix_feather": phoenix_feather(),
-    "flask_of_fire": flask("#ff8a2e", flame(50, 68, .42)), "ascension_dust": shape("M30,30H70Q94,54 86,80Q80,92 50,92Q20,92 14,80Q6,54 30,30Z", "#7a5bc0") + shape(box(28, 24, 44, 11, 4), GOLD, 4, 2) + shape("M30,24Q22,6 40,12Q50,2 60,12Q78,6 70,24Z", "#7a5bc0", 5, 3) + flat(star(50, 64, 17), "#ffe27a") + sparkle(84, 18, 10) + sparkle(14, 22, 8),
+    "flask_of_fire": flask("#ff8a2e", flame(50, 68, .42)),
     "ascension_crystal": crystal("#8a7bff"),
     "chest_1": chest(BROWN, STEEL, 1), "chest_2": chest("#a8562e", STEEL, 2), "chest_3": chest("#7a3fd0", GOLD, 3), "chest_4": chest("#f0a020", "#ffe27a", 4),
     # Icons of the interface
@@ -260,7 +255,7 @@ THINGS = {
     **{name.lower(): element(name) for name in ELEMENTS},
     "attacker": hero_class(RED, group(swords(), (7, 6), scale=.86)), "tank": hero_class(BLUE, group(shield("#8fbcff", line("M50,20V82M24,46H76", WHITE, 6), WHITE), (22, 22), scale=.56)), "healer": hero_class("#2fae6e", shape("M41,24H59V41H76V59H59V76H41V59H24V41H41Z", WHITE, 4.5, 3)), "support": hero_class("#e0912a", limb("M36,24V78", WHITE, 4, 4) + shape("M38,24H74L66,37L74,50H38Z", WHITE, 4.5, 3) + flat(star(52, 38, 9), "#ff8a2e")), "mage": hero_class(PURPLE, shape("M32,64Q38,26 62,20Q68,28 60,32L68,64Z", "#cdb0ff", 4.5, 4) + shape("M18,68Q50,50 82,68Q50,80 18,68Z", "#cdb0ff", 4.5, 3) + flat(star(50, 48, 8), "#ffe27a")),
     # Statuses of fighters
-    "attack_up": up_down(swords(1.1), True), "attack_down": up_down(swords(1.1), False), "defence_up": up_down(shield(BLUE), True), "defence_down": up_down(shield(BLUE), False), "speed_up": up_down(shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD), True), "speed_down": up_down(shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD), False),
+    "attack_up": up_down(swords(1.1), True), "attack_down": up_down(swords(1.1), False), "defence_up": up_down(shield(BLUE), True), "defence_down": up_down(shield(BLUE), False),
     "critical_up": up_down(shape(around(50, 50, 8, 44, 24), "#ff8a2e"), True), "critical_down": up_down(shape(around(50, 50, 8, 44, 24), "#ff8a2e"), False), "accuracy_up": up_down(shape(circle(50, 50, 40), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 12), RED, 0, 0), True), "accuracy_down": up_down(shape(circle(50, 50, 40), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 12), RED, 0, 0), False),
     **{name: status(*look) for name, look in STATUSES.items()},
     "regeneration": heart(46, 48, 36, "#4cc96a") + shape("M70,54H84V68H98V82H84V96H70V82H56V68H70Z", WHITE, 4, 2), "barrier": soft(50, 50, 50, 50, "#7fe0ff", .6) + shape(around(50, 50, 6, 44), "#7fcfff", 5, 7) + line("M50,8V92M14,30L86,70M86,30L14,70", WHITE, 3, .7), "ghost": shape("M16,90V44Q16,8 50,8T84,44V90L70,80L60,92L50,80L40,92L30,80Z", "#d9ecff") + flat(circle(38, 44, 6, 8), INK) + flat(circle(62, 44, 6, 8), INK) + flat(circle(50, 62, 6, 8), INK), "dead": skull(1.15), "revival": soft(50, 50, 50, 50, "#ffe27a", .8) + heart(50, 54, 34) + f'<ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="{INK}" stroke-width="9"/><ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="#ffe27a" stroke-width="4"/>',
@@ -295,7 +290,8 @@ SKILLS = {
     "chain_lightning": marked(shape("M54,2L14,56H42L30,98L84,38H54L72,2Z", "#ffd24a"), "mana"), "lost_shadows": marked(THINGS["ghost"].replace("#d9ecff", "#5a4690"), "mana"),
     "noon_bell": marked(BELL, "silence"), "morning_bell": marked(BELL, "attack_up"), "frozen_breath": marked(snow("#8fe0ff", 1.2), "silence"), "mushroom_tales": marked(group(mushroom(GREEN), scale=.5), "delirium"),
     "bark_wall": marked(shield("#a8663a", line("M38,30V70M50,26V78M62,30V70", dark(WOOD), 4)), "mirror"), "lighthouse": marked(flat("M50,24L2,4V44ZM50,24L98,4V44Z", "#fff3b0", .9) + shape("M36,96L42,36H58L64,96Z", WHITE, inside=flat("M30,50H70V64H30ZM30,78H70V92H30Z", RED)) + shape(box(40, 16, 20, 20, 2), "#ffe27a", 4.5, 3) + shape("M34,18L50,2L66,18Z", RED, 4.5, 3), "defence"),
-    "nine_chains": THINGS["link"]}
+    "war_howl": marked(group(wolf(STEEL), (-2, 2), scale=.52), "attack_up"), "bog_tide": marked(shape("M2,92C2,40 24,10 62,12Q92,16 94,44Q78,30 64,42Q56,72 98,76V92Z", "#6cbf4a", inside=line("M18,84Q22,44 54,26M38,86Q36,62 48,46", "#b8f07a", 6)), "poison"),
+    "cold_hands": marked(group(open_hand(0, 0, "#8fd8ff"), (50, 66), scale=2.5), "frost"), "no_rest": marked(THINGS["bellows"], "revival"), "nine_chains": THINGS["link"]}
 
 
 def skill(color, sign):
@@ -326,7 +322,7 @@ def thing(name, kind):
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "delirium": "delirium", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
-OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "thorn_hide": "critical", "war_howl": "sound"} | {name: name for name in SKILLS}
+OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "thorn_hide": "critical"} | {name: name for name in SKILLS}
 # The colours of cards by effect. Those that do something else are purple.
 SKILL_COLORS = {RED: "damage flat_damage draining_strike burn defence_break", "#2fae6e": "heal flat_heal regeneration revival", BLUE: "defence_change mirror red_barrier shared_fate", "#e0912a": "attack_change critical_change"}
 

@@ -36,7 +36,8 @@ struct FiguresTest : testing::Test {
     return figures;
   }
 
-  void Show(const std::shared_ptr<SkeletonData>& figure, const std::string& motion, size_t index) {
+  Platform::GameObject& Show(const std::shared_ptr<SkeletonData>& figure, const std::string& motion,
+                             size_t index) {
     auto& graphic = Platform::GameObject::Create("Figure").Add<Platform::SkeletonGraphic>();
     graphic.Object().SetParent(&Canvas, false);
     graphic.SetData(figure);
@@ -46,6 +47,21 @@ struct FiguresTest : testing::Test {
     rectangle.SetLocalScale({0.32F, 0.32F, 1});
     rectangle.SetAnchoredPosition({-225.0F + 75.0F * static_cast<float>(index % 7),
                                    320.0F - 115.0F * static_cast<float>(index / 7)});
+    return graphic.Object();
+  }
+
+  // Saves pictures of all figures after some frames of a motion, 42 figures on each.
+  void SavePictures(const std::vector<std::shared_ptr<SkeletonData>>& figures,
+                    const std::string& motion, int frames) {
+    for (size_t first = 0; first < figures.size(); first += 42) {
+      std::vector<Platform::GameObject*> shown;
+      for (size_t i = first; i < std::min(first + 42, figures.size()); ++i)
+        shown.push_back(&Show(figures.at(i), motion, i - first));
+      Driver.Step(frames);
+      Driver.Picture("figures_" + motion + (first == 0 ? "" : "_more") + ".png");
+      for (Platform::GameObject* const object : shown)
+        object->SetActive(false);
+    }
   }
 
   Platform::Runtime Runtime;
@@ -67,10 +83,11 @@ TEST_F(FiguresTest, EachFigureHasPicturesAndAllMotions) {
             << figure->Name() << ' ' << track.Bone;
     }
   }
-  for (size_t i = 0; i < 42; ++i)
-    Show(figures.at(i), "idle", i);
-  Driver.Step();
-  Driver.Picture("figures.png");
+  SavePictures(figures, "idle", 1);
+  SavePictures(figures, "attack", 18);
+  SavePictures(figures, "skill", 30);
+  SavePictures(figures, "hit", 5);
+  SavePictures(figures, "death", 30);
 }
 
 TEST_F(FiguresTest, AHeroMovesInAllMotions) {
