@@ -207,7 +207,7 @@ class NetworkCommunicator::Job {
 
 void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks callbacks,
                                       Failed onFailed) {
-  if (request->IsBlocking() && _parts.QueueBlocker) _parts.QueueBlocker->Block(*request);
+  BlockInput(*request);
   const auto exchange = std::make_shared<Exchange>();
   exchange->Web.Request = request;
   exchange->Caller = std::move(callbacks);
@@ -266,6 +266,7 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
   } catch (...) {
     const std::exception_ptr error = std::current_exception();
     if (!onFailed || !IsOfBrokenAnswer(error)) throw;
+    BlockInput(*request);
     return onFailed(error);
   }
   const auto* const text = dynamic_cast<const NetworkErrorResponse*>(response.get());
@@ -284,6 +285,10 @@ void NetworkCommunicator::OnFailure(Exchange& exchange, const std::exception_ptr
   }
   if (_parts.NetworkMonitor) _parts.NetworkMonitor->OnRequestError(exchange.Monitored);
   if (onFailed) onFailed(exception);
+}
+
+void NetworkCommunicator::BlockInput(const INetworkRequest& request) const {
+  if (request.IsBlocking() && _parts.QueueBlocker) _parts.QueueBlocker->Block(request);
 }
 
 void NetworkCommunicator::OnRequestFinished(const INetworkRequest& request) const {

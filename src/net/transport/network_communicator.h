@@ -55,10 +55,11 @@ class NetworkCommunicator final : public Base::Living {
   explicit NetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
 
   // Calls either ResponseReceived or `onFailed`, but neither if the application shuts down
-  // meanwhile or if game code throws while it handles new data. If the answer was broken, input is
-  // unblocked before `onFailed` is called. After any other failure, a blocking request still blocks
-  // input, so the caller must send it again or call OnRequestFinished.
+  // meanwhile or if game code throws while it handles new data. After a failure, a blocking request
+  // still blocks input, so the caller must send it again or call OnRequestFinished.
   void SendRequest(const RequestPointer& request, Callbacks callbacks, Failed onFailed);
+  // These two functions do nothing if the request doesn't block input.
+  void BlockInput(const INetworkRequest& request) const;
   void OnRequestFinished(const INetworkRequest& request) const;
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
 

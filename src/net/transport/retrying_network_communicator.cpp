@@ -19,7 +19,10 @@ void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
                                        Callbacks callbacks) {
   callbacks.ResponseReceived = [self = Base::Weak<RetryingNetworkCommunicator>(this),
                                 attempt](const ResponsePointer& response) {
-    if (self && self->MustAskAgain(*attempt, *response)) return self->Retry(attempt, 0);
+    if (self && self->MustAskAgain(*attempt, *response)) {
+      self->_parts.Sender->BlockInput(*attempt->Request);  // as before every other retry
+      return self->Retry(attempt, 0);
+    }
     if (attempt->Caller.ResponseReceived) attempt->Caller.ResponseReceived(response);
   };
   _parts.Sender->SendRequest(

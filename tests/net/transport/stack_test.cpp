@@ -210,6 +210,8 @@ TEST_F(NetworkStack, ReportsDebugDataToTheSender) {
 TEST_F(NetworkStack, RepeatsARequestOnceIfATextComesInsteadOfTheAnswer) {
   _server->Texts = 1;
   Send("buy", true);
+  _jobs->RunNext();
+  EXPECT_TRUE(_blocker.IsBlocking()) << "else he buys it twice";
   Run();
   EXPECT_EQ(_server->Urls.size(), 2U);
   _server->Texts = 2;
@@ -222,11 +224,14 @@ TEST_F(NetworkStack, RepeatsARequestOnceIfATextComesInsteadOfTheAnswer) {
   _server->Text = "?";  // an answer that is broken
   _server->Texts = 1;
   Send("buy", true);
+  _jobs->RunNext();
+  EXPECT_TRUE(_blocker.IsBlocking());
   Run();
   _server->Texts = 2;
   Send("again", true);
   Run();
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
+  EXPECT_FALSE(_blocker.IsBlocking());
 }
 
 // The web page comes from a proxy in front of a closed server.
