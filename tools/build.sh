@@ -112,13 +112,15 @@ unlock() {
 
 # build PRESET [TARGET...]
 build() {
-  local preset=$1 log=$project/build/$1.log
+  local preset=$1 log=$project/build/$1.log duration=
   shift
   lock "$preset"
   install_packages
   find_cache
   configure "$preset"
-  say "building the preset $preset; the first build takes a few minutes"
+  [ -n "$(find "$project/build/$preset" -maxdepth 2 -name "${1:-client}" -type f)" ] ||
+    duration="; the first build takes a few minutes"
+  say "building the preset $preset$duration"
   # If the build fails, the compiler's messages are printed without ninja's progress.
   tool ninja -C "build/$preset" "$@" > "$log" 2>&1 || {
     grep -v '^\[[0-9]*/[0-9]*\]' "$log" | head -n 200

@@ -35,8 +35,8 @@ class AscendAutoFill final : public Base::Living {
   bool CanBePromote(const IHeroInstance& hero);
   // Slot 0 is the hero itself.
   bool CanSlotBeFilled(const IHeroInstance& hero, uint32_t slotNumber);
-  // The heroes that can all be ascended together, beginning with the strongest. Each of them gets
-  // the weakest heroes that fit, and no hero is used twice.
+  // Returns heroes with 3 to 5 stars that can all be ascended together, beginning with the
+  // strongest. Each of them gets the weakest heroes that fit, and no hero is used twice.
   const std::vector<AscendPossibility>& GetPossibilities();
 
  private:

@@ -75,7 +75,7 @@ class TreeReader {
   const TreeReader* _asking;
   TreePaths* _paths = nullptr;
   GameObject* _current = nullptr;              // the object whose components' fields are being set
-  const GameObject* _withTransform = nullptr;  // the object that keeps its own transform
+  const GameObject* _withTransform = nullptr;  // the file's transform is ignored for this object
   std::vector<Unfilled> _components;
   size_t _partCount = 0;
   OpenParts _open;

@@ -389,8 +389,8 @@ void HeroDialogueBoxes::CustomStart() {
   Setup();
 }
 
-// Shuffles the clouds. It doesn't use the random numbers of battles, because that would change
-// their course.
+// Shuffles the speech bubbles. It doesn't use the random numbers of battles, because that would
+// change their course.
 void HeroDialogueBoxes::Setup() {
   _showOrder.clear();
   _index = 0;

@@ -224,7 +224,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<TextSetter> _summonShardsX10Text;
   // The states of this switch are the first three SummonButtonTypes.
   Platform::Handle<MultiSwitch> _summonButtonStateSwitch;
-  Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on if paid with the second currency
+  Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on if its price is in `Currency2`
   Platform::Handle<MultiSwitch> _summonBrightSwitch;
   Platform::Handle<MultiSwitch> _summonX10BrightSwitch;
   Platform::Handle<CollectBadge> _summonBadge;

@@ -77,7 +77,8 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
   BattleRoutines _routines;
 };
 
-// Returns the rewards for collected items. Empty in kinds of battles that don't reward them.
+// Returns the rewards that the server doesn't list: a medal in the arena, and collected keys in
+// events.
 std::vector<Model::RewardEntrySlot> CustomRewards(BattleScene::VanticGameController& controller);
 
 // Shows the items that a dead enemy drops. Each pops up, and flies to its counter if it has one.

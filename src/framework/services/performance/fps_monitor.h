@@ -21,7 +21,8 @@ class FpsMonitor : public Platform::Component {
 
   // The average of the latest frames, or 0 if there are none.
   double GetCurrentAverageFps();
-  // These two functions cover all frames since the last call of Restart.
+  // These two functions cover the time since the last call of Restart. Of each interval, only the
+  // last 30 frames count.
   double GetTotalAverageFps() const;
   float TotalDurationSeconds() const;
 
