@@ -2,91 +2,132 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
-#include <future>
+#include <condition_variable>
+#include <mutex>
+#include <optional>
+#include <thread>
 #include <utility>
+#include <vector>
 
 #include "platform/audio/sound_mixer.h"
 #include "platform/device/application.h"
-#include "platform/frame/runtime.h"
 
 namespace Platform {
 namespace {
 
+using namespace std::chrono_literals;
+
 // 43 ms of sound. With half as many frames, sounds crackle on a busy computer.
 constexpr Uint16 kFramesAtOnce = 2048;
-constexpr double kCheckInterval = 1;  // seconds
 
-class Speaker final : public SoundMixer {
+// Opens the sound device on a thread of its own, since a sound server that hangs may block each of
+// SDL's calls for half a minute. The game never waits for this thread, so it may outlive the
+// speaker, and ends with the process at the latest.
+class Output {
  public:
-  Speaker() : _device(OpenDevice()) {
-    SDL_PauseAudioDevice(_device, 0);
-    _pausing = Application::Current().Paused.Subscribe([this](bool isPaused) {
-      _isPaused = isPaused;
-      SDL_PauseAudioDevice(_device, isPaused ? 1 : 0);
-    });
-    _frames = Runtime::Current().On(FramePhase::Loading).Subscribe([this] { ReopenIfStopped(); });
+  explicit Output(SoundMixer& mixer) : _mixer(&mixer) {}
+
+  // Returns false if it is known by now that there is no device.
+  bool WaitForDevice(std::chrono::milliseconds longest) {
+    std::unique_lock lock(_mutex);
+    _changed.wait_for(lock, longest, [&] { return _hasDevice.has_value(); });
+    return _hasDevice.value_or(true);
   }
-  Speaker(const Speaker&) = delete;
-  Speaker& operator=(const Speaker&) = delete;
-  // SDL_CloseAudioDevice waits for SDL's sound thread, so `Mix` isn't called afterwards.
-  ~Speaker() override {
-    if (_opening.valid()) SDL_CloseAudioDevice(_opening.get());
-    SDL_CloseAudioDevice(_device);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  void SetPaused(bool isPaused) {
+    const std::scoped_lock lock(_mutex);
+    _isPaused = isPaused;
+  }
+  // Ends the thread. The mixer isn't used afterwards.
+  void End() {
+    const std::scoped_lock lock(_mutex);
+    _mixer = nullptr;
+    _changed.notify_all();
   }
 
-  bool IsOpen() const { return _device != 0; }
+  // Opens a device, and another one whenever the desktop's sound server has restarted, since SDL
+  // stops the old one for good. SDL still takes sound for the old one until it is closed. Without a
+  // device, this function takes the sound itself. Otherwise, sounds would never end.
+  void Run() {
+    // The audio subsystem is never quit, since the main thread may quit another one at the same
+    // time.
+    SDL_InitSubSystem(SDL_INIT_AUDIO);
+    SDL_AudioDeviceID device = 0;
+    std::unique_lock lock(_mutex);
+    while (_mixer) {
+      lock.unlock();
+      if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
+        if (const SDL_AudioDeviceID opened = Open()) {
+          SDL_CloseAudioDevice(std::exchange(device, opened));
+          SDL_PauseAudioDevice(device, 0);
+        }
+      }
+      lock.lock();
+      _hasDevice = device != 0;
+      _changed.notify_all();
+      _changed.wait_for(lock, 1s, [&] { return !_mixer; });
+      if (device == 0 && _mixer) {
+        std::vector<float> unheard(2 * SoundMixer::kRate);  // a second
+        _mixer->Mix(unheard);
+      }
+    }
+    lock.unlock();
+    SDL_CloseAudioDevice(device);
+  }
 
  private:
   // Returns 0 if there is no device.
-  SDL_AudioDeviceID OpenDevice() {
+  SDL_AudioDeviceID Open() {
     SDL_AudioSpec wanted = {};
-    wanted.freq = kRate;
+    wanted.freq = SoundMixer::kRate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = kFramesAtOnce;
-    wanted.callback = [](void* speaker, Uint8* output, int bytes) {
-      static_cast<Speaker*>(speaker)->Mix(
-          {reinterpret_cast<float*>(output), static_cast<size_t>(bytes) / sizeof(float)});
+    wanted.callback = [](void* output, Uint8* samples, int bytes) {
+      static_cast<Output*>(output)->Fill(
+          {reinterpret_cast<float*>(samples), static_cast<size_t>(bytes) / sizeof(float)});
     };
     wanted.userdata = this;
     return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   }
 
-  // When the desktop's sound server restarts, SDL stops the device and never starts it again. The
-  // stopped device stays open until another one has been opened, because SDL still calls `Mix` for
-  // it. Without these calls, sounds would never end.
-  void ReopenIfStopped() {
-    const double now = Runtime::Current().Time().UnscaledTime;
-    if (now < _nextCheck) return;
-    _nextCheck = now + kCheckInterval;
-    if (!_opening.valid()) {
-      if (SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED) return;
-      // On another thread, since a sound server that hangs only answers after half a minute.
-      _opening = std::async(std::launch::async, [this] { return OpenDevice(); });
-    }
-    if (_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-    const SDL_AudioDeviceID opened = _opening.get();
-    if (opened == 0) return;
-    SDL_CloseAudioDevice(std::exchange(_device, opened));
-    SDL_PauseAudioDevice(_device, _isPaused ? 1 : 0);
+  void Fill(std::span<float> samples) {
+    const std::scoped_lock lock(_mutex);
+    if (_mixer && !_isPaused) return _mixer->Mix(samples);
+    std::ranges::fill(samples, 0.0F);
   }
 
-  SDL_AudioDeviceID _device = 0;
-  std::future<SDL_AudioDeviceID> _opening;  // of the next device; not valid most of the time
-  double _nextCheck = 0;  // in the runtime's unscaled time
+  std::mutex _mutex;
+  std::condition_variable _changed;
+  SoundMixer* _mixer;              // null once the speaker is gone
+  std::optional<bool> _hasDevice;  // null until the thread has tried to open a device
   bool _isPaused = false;
+};
+
+class Speaker final : public SoundMixer {
+ public:
+  Speaker() {
+    std::thread([output = _output] { output->Run(); }).detach();
+    _pausing = Application::Current().Paused.Subscribe(
+        [this](bool isPaused) { _output->SetPaused(isPaused); });
+  }
+  Speaker(const Speaker&) = delete;
+  Speaker& operator=(const Speaker&) = delete;
+  ~Speaker() override { _output->End(); }
+
+  bool HasDevice() const { return _output->WaitForDevice(200ms); }
+
+ private:
+  const std::shared_ptr<Output> _output = std::make_shared<Output>(*this);
   Subscription _pausing;
-  Subscription _frames;
 };
 
 }  // namespace
 
 std::unique_ptr<AudioEngine> OpenSpeaker() {
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return nullptr;
   auto speaker = std::make_unique<Speaker>();
-  if (!speaker->IsOpen()) return nullptr;
+  if (!speaker->HasDevice()) return nullptr;
   return speaker;
 }
 
