@@ -245,17 +245,12 @@ def play(piece):
     length = int(eighths * eighth * RATE / 1000)
     wave = sounds.perform(notes(piece, eighth), length // RATE + 5, RATE)
     wave = np.pad(wave, ((0, 0), (0, -wave.shape[1] % length))).reshape(2, -1, length).sum(1)
-    return np.roll(wave, -LEAD * RATE // 1000, 1).T.reshape(-1)
+    return np.roll(wave, -LEAD * RATE // 1000, 1).T
 
 
 def bank(name):
-    sides = play(PIECES[name]).reshape(-1, 2)
-    if name == "dialogue":  # players download this one, so it has a single channel
-        sides = sides.mean(axis=1, keepdims=True)
-    samples = sounds.as_samples(sides.reshape(-1))
-    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": PIECES[name].gain, "Rate": RATE,
-             "Channels": sides.shape[1], "Frames": len(sides), "IsLoop": True}
-    return sounds.bank([(about, samples)])
+    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": PIECES[name].gain, "IsLoop": True}
+    return sounds.bank([(about, sounds.compress(play(PIECES[name]), RATE, is_loop=True))])
 
 
 def main():

@@ -5,6 +5,7 @@ All sounds use the same five notes, A C D E G, so that they go well together, an
 happy, A C E sounds sad.
 """
 
+import ctypes
 import functools
 import json
 import pathlib
@@ -201,10 +202,6 @@ def sounds():
     }
 
 
-def as_samples(wave):
-    return (wave / np.abs(wave).max() * 32000).astype("<i2")
-
-
 def heard(wave, rate=RATE):
     """Returns how loud the loudest tenth of a second is on a phone, whose speaker plays no low tones."""
     parts, f = np.fft.rfft(wave / np.abs(wave).max()), np.fft.rfftfreq(len(wave), 1 / rate)
@@ -217,14 +214,41 @@ def effect(path, loud, variation, wave, rate=RATE):
     gain = 10 ** (loud / 20) / heard(wave, rate)
     if gain > 0.9:
         raise ValueError(f"{path} would be too quiet on a phone")
-    samples = as_samples(wave)
-    return {"Path": f"event:/{path}", "Gain": round(gain, 3), "Variation": variation, "Rate": rate, "Frames": len(samples)}, samples
+    return {"Path": f"event:/{path}", "Gain": round(gain, 3), "Variation": variation}, compress(wave[:, None], rate)
+
+
+def compress(wave, rate, is_loop=False):
+    """Compresses a sound with Opus. Returns packets of the same size, each for 20 ms. `wave` has a column for each side.
+
+    The length of a loop changes by up to 10 ms, to fill its last packet."""
+    count = round(50 * len(wave) / rate) if is_loop else 1 + 50 * len(wave) // rate
+    if not is_loop:
+        wave = np.pad(wave, ((0, count * rate // 50 - len(wave)), (0, 0)))
+    # The client plays 48,000 samples a second, 960 of each packet.
+    wave = np.fft.irfft(np.fft.rfft(wave, axis=0), 960 * count, axis=0)
+    if is_loop:
+        # The last second comes first, so that the encoder continues the end of the loop when it reaches the beginning.
+        # Opus delays everything by 120 samples.
+        wave = wave.take(np.arange(120 - 48000, 120 + len(wave)), 0, mode="wrap")
+    wave = (wave / np.abs(wave).max()).astype("<f4")
+    opus, sides = ctypes.CDLL("libopus.so.0"), wave.shape[1]
+    opus.opus_encoder_create.restype = ctypes.POINTER(ctypes.c_char)
+    encoder = opus.opus_encoder_create(48000, sides, 2051, None)  # 2051 is OPUS_APPLICATION_RESTRICTED_LOWDELAY
+    opus.opus_encoder_ctl(encoder, 4006, 0)  # 4006 is OPUS_SET_VBR
+    packet, packets = ctypes.create_string_buffer(40 + 80 * sides), []
+    for part in np.split(wave, len(wave) // 960):
+        if opus.opus_encode_float(encoder, part.tobytes(), 960, packet, len(packet)) != len(packet):
+            raise ValueError("Opus can't compress a sound")
+        packets.append(packet.raw)
+    opus.opus_encoder_destroy(encoder)
+    return packets[-count:]
 
 
 def bank(entries):
-    """Returns a file of sounds. Each entry is a sound's description for the client, and its samples."""
-    text = json.dumps([about for about, _ in entries], separators=(",", ":"))
-    return b"bank\n" + text.encode() + b"\n" + b"".join(samples.tobytes() for _, samples in entries)
+    """Returns a file of sounds. Each entry is a sound's description for the client, and its packets."""
+    text = json.dumps([about | {"Packets": len(packets), "PacketSize": len(packets[0])} if packets else about
+                       for about, packets in entries], separators=(",", ":"))
+    return b"bank\n" + text.encode() + b"\n" + b"".join(b"".join(packets) for _, packets in entries)
 
 
 def combo(step):

@@ -36,7 +36,7 @@ FREQUENT = {"Attack", "Hit"}
 
 # The music becomes quieter during these calls of a hero.
 SPEECH = {"Chosen", "SkillUse"}
-STEP_BACK = ({"Path": "snapshot:/speech", "Group": "vca:/music", "Gain": 0.5, "Frames": 0}, np.zeros(0, "<i2"))
+STEP_BACK = ({"Path": "snapshot:/speech", "Group": "vca:/music", "Gain": 0.5}, [])
 
 LOW = {"beard", "longbeard", "moustache", "goatee", "tusks", "stern", "eyepatch"}
 HIGH = {"dress", "braids", "ponytail", "bun", "bob", "freckles", "witch", "tiara", "small"}

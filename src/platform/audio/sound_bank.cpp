@@ -1,8 +1,5 @@
 #include "platform/audio/sound_bank.h"
 
-#include <algorithm>
-#include <cmath>
-#include <cstring>
 #include <fstream>
 #include <string_view>
 
@@ -13,43 +10,46 @@ namespace Platform {
 namespace {
 
 constexpr std::string_view kHeader = "bank\n";
+constexpr int32_t kLargestPacket = 1275;  // bytes, the limit of Opus
+constexpr float kLargestGain = 100;
 
 bool IsValid(const SoundBank::Sound& sound) {
-  const bool hasLength = sound.IsSnapshot() ? sound.Frames == 0 : sound.Frames > 0;
-  return !sound.Path.empty() && sound.Rate >= 1000 && sound.Rate <= 192000 && hasLength &&
-         (sound.Channels == 1 || sound.Channels == 2) && std::isfinite(sound.Gain) &&
+  const bool hasLength = sound.IsSnapshot() ? sound.Packets == 0
+                                            : sound.Packets > 0 && sound.PacketSize > 0 &&
+                                                  sound.PacketSize <= kLargestPacket;
+  return !sound.Path.empty() && hasLength && sound.Gain >= 0 && sound.Gain <= kLargestGain &&
          sound.Variation >= 0 && sound.Variation < 0.5F;
 }
 
 }  // namespace
 
 // Reads the line that describes the sounds. Returns false if it is invalid, or doesn't fit the size
-// of the samples.
-bool SoundBank::ReadList(std::string_view list, size_t bytesOfSamples) {
+// of the packets.
+bool SoundBank::ReadList(std::string_view list, size_t bytesOfPackets) {
   try {
     Sounds = Base::FromJson<std::vector<Sound>>(list);
   } catch (const Base::JsonError&) {
     return false;
   }
-  size_t samples = 0;
-  for (const Sound& sound : Sounds) {
+  size_t bytes = 0;
+  for (Sound& sound : Sounds) {
     if (!IsValid(sound)) return false;
-    samples += static_cast<size_t>(sound.Frames) * sound.Channels;
+    sound.FirstByte = bytes;
+    bytes += sound.Size();
   }
-  return bytesOfSamples == samples * sizeof(int16_t);
+  return bytes == bytesOfPackets;
 }
 
 std::optional<SoundBank> SoundBank::Read(std::span<const uint8_t> data) {
   const std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
   const size_t end = text.find('\n', kHeader.size());
   if (!text.starts_with(kHeader) || end == std::string_view::npos) return std::nullopt;
-  const std::string_view samples = text.substr(end + 1);
+  const auto packets = data.subspan(end + 1);
   SoundBank bank;
-  if (!bank.ReadList(text.substr(kHeader.size(), end - kHeader.size()), samples.size())) {
+  if (!bank.ReadList(text.substr(kHeader.size(), end - kHeader.size()), packets.size())) {
     return std::nullopt;
   }
-  bank.Samples.resize(samples.size() / sizeof(int16_t));
-  if (!samples.empty()) std::memcpy(bank.Samples.data(), samples.data(), samples.size());
+  bank.Data.assign(packets.begin(), packets.end());
   return bank;
 }
 
@@ -67,16 +67,15 @@ std::optional<SoundBank> SoundBank::Open(const std::filesystem::path& file) {
   return bank;
 }
 
-void SoundBank::ReadSamples() {
+void SoundBank::ReadPackets() {
   if (_unread.empty()) return;
-  size_t count = 0;
+  size_t size = 0;
   for (const Sound& sound : Sounds)
-    count += static_cast<size_t>(sound.Frames) * sound.Channels;
-  const auto size = static_cast<std::streamsize>(count * sizeof(int16_t));
-  Samples.resize(count);
+    size += sound.Size();
+  Data.resize(size);
   std::ifstream stream(_unread, std::ios::binary);
-  stream.seekg(-size, std::ios::end);
-  stream.read(reinterpret_cast<char*>(Samples.data()), size);
+  stream.seekg(-static_cast<std::streamoff>(size), std::ios::end);
+  stream.read(reinterpret_cast<char*>(Data.data()), static_cast<std::streamsize>(size));
   if (!stream) throw AudioError("Can't read the sounds in " + _unread.string());
   _unread.clear();
 }

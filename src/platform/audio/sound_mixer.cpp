@@ -46,13 +46,11 @@ AudioResult SoundMixer::Add(std::optional<SoundBank> read, Bank& bank) {
   if (!read) return AudioResult::InvalidData;
   const auto loaded = std::make_shared<SoundBank>(*std::move(read));
   const std::scoped_lock lock(_mutex);
-  size_t samples = 0;
   std::vector<std::string> paths;
   for (const SoundBank::Sound& sound : loaded->Sounds) {
     Recordings& recordings = _sounds[sound.Path];
     if (!recordings.All.empty() && recordings.All.front().Bank != loaded) recordings = {};
-    recordings.All.push_back({loaded, &sound, samples});
-    samples += static_cast<size_t>(sound.Frames) * sound.Channels;
+    recordings.All.push_back({loaded, &sound});
     paths.push_back(sound.Path);
   }
   bank = _banks.Add(std::move(paths));
@@ -72,23 +70,23 @@ SoundMixer::Loaded SoundMixer::NextOf(std::string_view path) {
   return recordings.All[recordings.Next++ % recordings.All.size()];
 }
 
-// Reads the samples without a lock, so that the audio device needn't wait. The device only uses
+// Reads the packets without a lock, so that the audio device needn't wait. The device only uses
 // sounds that already play.
 AudioEngine::Voice SoundMixer::Start(std::string_view path) {
   const Loaded loaded = NextOf(path);
-  loaded.Bank->ReadSamples();
+  loaded.Bank->ReadPackets();
   const SoundBank::Sound& sound = *loaded.Sound;
   const std::scoped_lock lock(_mutex);
   int equal = 0;
   for (const Playing& each : _playing) {
-    if (each.What.Sound->Path != path || each.IsStopping) continue;
-    equal += each.Position < kTogether * sound.Rate ? kCrowd : 1;
+    if (each.Stream->Sound().Path != path || each.IsStopping) continue;
+    equal += each.Heard < kTogether * kRate ? kCrowd : 1;
   }
   std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
   const bool isMusic = sound.Group == kMusic;
   _playing.push_back({.Id = ++_lastVoice,
-                      .What = loaded,
-                      .Speed = vary(_variation) * sound.Rate / kRate,
+                      .Stream = std::make_unique<SoundStream>(loaded.Bank, sound),
+                      .Speed = vary(_variation),
                       .Gain = equal < kCrowd || isMusic ? sound.Gain : sound.Gain * kCrowdGain,
                       .Fade = isMusic ? Glide{0, 1, Step(kMusicFade)} : Glide{1, 1, 1},
                       .IsMusic = isMusic});
@@ -101,7 +99,7 @@ void SoundMixer::Stop(Voice voice) {
   if (found == _playing.end()) return;
   found->IsStopping = true;
   found->Fade.Aim = 0;
-  if (found->Position == 0) found->Fade.Value = 0;  // not heard yet, so it needn't fade out
+  if (found->Heard == 0) found->Fade.Value = 0;  // not heard yet, so it needn't fade out
   found->Fade.Step = Step(found->IsMusic ? kMusicFade : kSoundFade);
 }
 
@@ -115,7 +113,7 @@ std::vector<std::string> SoundMixer::ListPlaying() const {
   const std::scoped_lock lock(_mutex);
   std::vector<std::string> paths;
   for (const Playing& each : _playing)
-    paths.push_back(each.What.Sound->Path);
+    paths.push_back(each.Stream->Sound().Path);
   return paths;
 }
 
@@ -154,7 +152,21 @@ AudioResult SoundMixer::SetParameter(Parameter parameter, float value) {
   return AudioResult::Ok;
 }
 
+// Decodes the next part of all playing sounds. This doesn't hold the lock, so the game needn't wait
+// for it. Meanwhile, sounds may be added, but only Mix removes them.
+void SoundMixer::Decode(size_t frames) {
+  std::vector<std::pair<SoundStream*, double>> parts;
+  {
+    const std::scoped_lock lock(_mutex);
+    for (const Playing& each : _playing)
+      parts.emplace_back(each.Stream.get(), each.Speed * static_cast<double>(frames));
+  }
+  for (const auto& [stream, count] : parts)
+    stream->Prepare(count);
+}
+
 void SoundMixer::Mix(std::span<float> output) {
+  Decode(output.size() / 2);
   const std::scoped_lock lock(_mutex);
   std::ranges::fill(output, 0.0F);
   ApplySnapshots();
@@ -168,10 +180,8 @@ void SoundMixer::Mix(std::span<float> output) {
   }
   Limit(output);
   std::erase_if(_playing, [](const Playing& each) {
-    const SoundBank::Sound& sound = *each.What.Sound;
-    if (sound.IsSnapshot()) return each.IsStopping;
-    const bool isOver = !sound.IsLoop && each.Position >= sound.Frames;
-    return isOver || (each.IsStopping && each.Fade.Value <= 0);
+    if (each.Stream->Sound().IsSnapshot()) return each.IsStopping;
+    return each.IsOver || (each.IsStopping && each.Fade.Value <= 0);
   });
 }
 
@@ -179,7 +189,7 @@ void SoundMixer::ApplySnapshots() {
   for (auto& [group, volume] : _volumes)
     volume.OfSnapshots.Aim = 1;
   for (const Playing& each : _playing) {
-    const SoundBank::Sound& sound = *each.What.Sound;
+    const SoundBank::Sound& sound = each.Stream->Sound();
     const auto group = _volumes.find(sound.Group);
     if (!sound.IsSnapshot() || each.IsStopping || group == _volumes.end()) continue;
     float& level = group->second.OfSnapshots.Aim;
@@ -190,7 +200,7 @@ void SoundMixer::ApplySnapshots() {
 void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
   _part.assign(output.size(), 0);
   for (Playing& playing : _playing) {
-    const bool isHeard = !playing.What.Sound->IsSnapshot();
+    const bool isHeard = !playing.Stream->Sound().IsSnapshot();
     if (isHeard && playing.IsMusic == isMusic) Add(playing, _part);
   }
   if (isMusic) Muffle(_part);
@@ -203,25 +213,14 @@ void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
 }
 
 void SoundMixer::Add(Playing& playing, std::span<float> output) {
-  const SoundBank::Sound& sound = *playing.What.Sound;
-  const int16_t* const samples = playing.What.Bank->Samples.data() + playing.What.FirstSample;
-  const int other = sound.Channels - 1;  // the right channel, or the only one
+  SoundStream::Frame frame;
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
-    if (playing.Position >= sound.Frames) {
-      if (!sound.IsLoop) return;
-      playing.Position = std::fmod(playing.Position, sound.Frames);
-    }
-    const auto frame = static_cast<int>(playing.Position);
-    const int next = frame + 1 < sound.Frames ? frame + 1 : sound.IsLoop ? 0 : frame;
-    const auto part = static_cast<float>(playing.Position - frame);
-    const float gain = playing.Gain * playing.Fade.Next() / 32768;
-    const auto read = [&](int side) {
-      const float here = samples[frame * sound.Channels + side];
-      return (here + (samples[next * sound.Channels + side] - here) * part) * gain;
-    };
-    output[i] += read(0);
-    output[i + 1] += read(other);
-    playing.Position += playing.Speed;
+    playing.IsOver = !playing.Stream->Read(playing.Speed, frame);
+    if (playing.IsOver) return;
+    const float gain = playing.Gain * playing.Fade.Next();
+    output[i] += frame[0] * gain;
+    output[i + 1] += frame[1] * gain;
+    ++playing.Heard;
   }
 }
 

@@ -12,18 +12,19 @@
 #include "platform/audio/audio_engine.h"
 #include "platform/audio/bank_paths.h"
 #include "platform/audio/sound_bank.h"
+#include "platform/audio/sound_stream.h"
 
 namespace Platform {
 
 // Mixes the playing sounds into samples for an audio device. The device calls Mix on its own
-// thread; tests call it as fast as they like.
+// thread, only one call at a time; tests call it as fast as they like.
 //
 // Music fades in and out, so one piece leads into the next. Many equal sounds at once are hardly
 // louder than a few, and the sum is never clipped. A snapshot lowers the volume of its group while
 // it plays.
 class SoundMixer : public AudioEngine {
  public:
-  static constexpr int kRate = 48000;
+  static constexpr int kRate = SoundStream::kRate;
   SoundMixer();
 
   static constexpr std::string_view kAllSounds = "vca:/master";
@@ -63,7 +64,6 @@ class SoundMixer : public AudioEngine {
   struct Loaded {
     std::shared_ptr<SoundBank> Bank;
     const SoundBank::Sound* Sound = nullptr;
-    size_t FirstSample = 0;
   };
   struct Recordings {
     std::vector<Loaded> All;
@@ -71,12 +71,13 @@ class SoundMixer : public AudioEngine {
   };
   struct Playing {
     uint32_t Id = 0;
-    Loaded What;
-    double Position = 0;
+    std::unique_ptr<SoundStream> Stream;
     double Speed = 1;  // frames of the sound for each frame of the device
     float Gain = 1;
     Glide Fade;
+    int64_t Heard = 0;  // frames of the device
     bool IsStopping = false;
+    bool IsOver = false;
     bool IsMusic = false;
   };
   struct GroupLevel {
@@ -86,6 +87,7 @@ class SoundMixer : public AudioEngine {
 
   AudioResult Add(std::optional<SoundBank> read, Bank& bank);
   Loaded NextOf(std::string_view path);
+  void Decode(size_t frames);
   void ApplySnapshots();
   void MixGroup(std::span<float> output, bool isMusic);
   static void Add(Playing& playing, std::span<float> output);

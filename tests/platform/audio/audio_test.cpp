@@ -29,7 +29,8 @@ TEST_F(AudioTest, PackedBanksAreOpenedOnceForEachEngine) {
   const auto folder = Host::Current().Device().PersistentDataFolder;
   Host::Current().UsePackedFiles(folder);
   EXPECT_EQ(Audio::Current().OpenPackedBank("a.bank"), AudioResult::InvalidData);
-  const std::string_view data = "bank\n[{\"Path\":\"event:/a\",\"Frames\":1}]\n12";
+  const std::string_view data =
+      "bank\n[{\"Path\":\"event:/a\",\"Packets\":1,\"PacketSize\":2}]\n12";
   Base::ReplaceFile(folder / "a.bank", std::as_bytes(std::span(data)));
   const auto countBanks = [] {
     std::vector<std::string> paths;

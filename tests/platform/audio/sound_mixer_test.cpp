@@ -1,52 +1,90 @@
 #include "platform/audio/sound_mixer.h"
 
 #include <gtest/gtest.h>
+#include <opus/opus.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <filesystem>
 #include <numbers>
 #include <span>
 #include <string>
+#include <thread>
+#include <vector>
 
 #include "base/files.h"
+#include "base/format.h"
 
 namespace Platform {
 namespace {
 
-std::vector<uint8_t> Bank(const std::string& sounds, const std::vector<int16_t>& samples) {
+struct Sound {
+  std::string About;  // fields of its description
+  float Left = 0;     // the loudness of its tone
+  float Right = 0;
+  int Frequency = 1010;  // a multiple of 10, so that the tone can be repeated without a click
+};
+
+constexpr int kFramesInPacket = 960;
+constexpr int kPackets = 5;
+constexpr int kPacketSize = 400;
+
+// Compresses a tone of 0.1 s, as the end of a longer one.
+std::vector<uint8_t> Compress(const Sound& sound) {
+  OpusEncoder* const encoder =
+      opus_encoder_create(SoundMixer::kRate, 2, OPUS_APPLICATION_RESTRICTED_LOWDELAY, nullptr);
+  opus_encoder_ctl(encoder, OPUS_SET_VBR(0));
+  opus_encoder_ctl(encoder, OPUS_SET_BITRATE(OPUS_BITRATE_MAX));
+  opus_encoder_ctl(encoder, OPUS_SET_PREDICTION_DISABLED(1));
+  std::vector<uint8_t> packets(static_cast<size_t>(kPackets) * kPacketSize);
+  for (int packet = 0; packet < 2 * kPackets; ++packet) {
+    std::vector<float> samples;
+    for (int i = packet * kFramesInPacket; i < (packet + 1) * kFramesInPacket; ++i) {
+      const auto value = static_cast<float>(
+          std::sin(2 * std::numbers::pi * sound.Frequency * i / SoundMixer::kRate));
+      samples.insert(samples.end(), {sound.Left * value, sound.Right * value});
+    }
+    EXPECT_EQ(opus_encode_float(encoder, samples.data(), kFramesInPacket,
+                                &packets[static_cast<size_t>(packet % kPackets) * kPacketSize],
+                                kPacketSize),
+              kPacketSize);
+  }
+  opus_encoder_destroy(encoder);
+  return packets;
+}
+
+std::vector<uint8_t> Bank(const std::string& sounds, const std::vector<uint8_t>& packets) {
   const std::string head = "bank\n" + sounds + "\n";
   std::vector<uint8_t> data(head.begin(), head.end());
-  const auto* const bytes = reinterpret_cast<const uint8_t*>(samples.data());
-  data.insert(data.end(), bytes, bytes + samples.size() * sizeof(int16_t));
+  data.insert(data.end(), packets.begin(), packets.end());
   return data;
 }
 
-// A hundred whole waves, which can be repeated without a click.
-std::vector<int16_t> Tone() {
-  std::vector<int16_t> samples(4800);
-  for (size_t i = 0; i < samples.size(); ++i) {
-    samples[i] = static_cast<int16_t>(
-        30000 * std::sin(2 * std::numbers::pi * 100 * static_cast<double>(i) / 4800.0));
+std::vector<uint8_t> Bank(const std::vector<Sound>& sounds) {
+  std::string list;
+  std::vector<uint8_t> packets;
+  for (const Sound& sound : sounds) {
+    list += Base::Format("{0}{{{1},\"Packets\":{2},\"PacketSize\":{3}}}", list.empty() ? "" : ",",
+                         sound.About, kPackets, kPacketSize);
+    const auto compressed = Compress(sound);
+    packets.insert(packets.end(), compressed.begin(), compressed.end());
   }
-  return samples;
+  return Bank("[" + list + "]", packets);
 }
 
 struct SoundMixerTest : testing::Test {
   SoundMixerTest() {
-    std::vector<int16_t> samples = Tone();
-    const auto once = samples;
-    samples.insert(samples.end(), once.begin(), once.end());
-    AudioEngine::Bank bank;
-    EXPECT_EQ(Mixer.LoadBank(Bank(R"([{"Path":"event:/hit","Rate":48000,"Frames":4800},)"
-                                  R"({"Path":"event:/tune","Group":"vca:/music","Gain":0.5,)"
-                                  R"("Rate":48000,"Frames":4800,"IsLoop":true}])",
-                                  samples),
-                             bank),
-              AudioResult::Ok);
+    Load(Bank(
+        {{R"("Path":"event:/hit")", 0.9F, 0.9F},
+         {R"("Path":"event:/tune","Group":"vca:/music","Gain":0.5,"IsLoop":true)", 0.9F, 0.9F}}));
   }
 
+  void Load(const std::vector<uint8_t>& data) {
+    AudioEngine::Bank bank;
+    EXPECT_EQ(Mixer.LoadBank(data, bank), AudioResult::Ok);
+  }
   std::vector<float> Play(double seconds) {
     std::vector<float> output(static_cast<size_t>(seconds * SoundMixer::kRate) * 2);
     Mixer.Mix(output);
@@ -72,6 +110,7 @@ struct SoundMixerTest : testing::Test {
 TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
   Mixer.Stop(Mixer.Start("event:/hit"));  // a stopped sound doesn't make the next one softer
   Mixer.Start("event:/hit");
+  EXPECT_GT(PeakOf(Play(0.005)), 0.8F) << "sounds start at once";
   Play(0.025);
   const float one = PeakOf(Play(0.05));
   EXPECT_GT(one, 0.8F);
@@ -98,7 +137,8 @@ TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
   EXPECT_LT(PeakOf(Play(0.1)), 0.1F) << "the music fades in";
   std::vector<float> played = Play(3);
   EXPECT_GT(PeakOf(played), 0.4F);
-  const float step = 2 * std::numbers::pi_v<float> * 100 / 4800 * 0.5F;  // the wave's largest step
+  const float step =
+      2 * std::numbers::pi_v<float> * 1010 / SoundMixer::kRate * 0.5F;  // the wave's largest step
   EXPECT_LT(LargestStep(played), step);
   EXPECT_GT(PeakOf(Play(0.1)), 0.4F) << "the end of a block may be the end of the loop";
   Mixer.Stop(tune);
@@ -125,10 +165,7 @@ TEST_F(SoundMixerTest, GroupsHaveTheirOwnVolume) {
 }
 
 TEST_F(SoundMixerTest, ASnapshotLowersItsGroup) {
-  AudioEngine::Bank bank;
-  ASSERT_EQ(Mixer.LoadBank(
-                Bank(R"([{"Path":"snapshot:/speech","Group":"vca:/music","Gain":0.5}])", {}), bank),
-            AudioResult::Ok);
+  Load(Bank(R"([{"Path":"snapshot:/speech","Group":"vca:/music","Gain":0.5}])", {}));
   Mixer.Start("event:/tune");
   Play(2);
   const float before = PeakOf(Play(0.1));
@@ -142,44 +179,37 @@ TEST_F(SoundMixerTest, ASnapshotLowersItsGroup) {
 }
 
 TEST_F(SoundMixerTest, SoundsKeepTheirLengthAndStereoSide) {
-  std::vector<int16_t> samples(4800);
-  for (size_t i = 1; i < samples.size(); i += 2)
-    samples[i] = 16384;
-  AudioEngine::Bank bank;
-  ASSERT_EQ(
-      Mixer.LoadBank(
-          Bank(R"([{"Path":"event:/a","Rate":24000,"Frames":2400,"Channels":2}])", samples), bank),
-      AudioResult::Ok);
+  Load(Bank({{R"("Path":"event:/a")", 0, 0.5F}}));
+  EXPECT_EQ(Mixer.SecondsOf("event:/a"), 0.1F);
   Mixer.Start("event:/a");
   Play(0.09);
   const std::vector<float> played = Play(0.005);
-  EXPECT_EQ(played[0], 0);
-  EXPECT_NEAR(played[1], 0.5F, 0.01F);
+  for (const size_t side : {0, 1}) {
+    float peak = 0;
+    for (size_t i = side; i < played.size(); i += 2)
+      peak = std::max(peak, played[i]);
+    EXPECT_NEAR(peak, side == 0 ? 0 : 0.5F, 0.01F);
+  }
   Play(0.006);
   EXPECT_EQ(PeakOf(Play(0.1)), 0);
 }
 
 TEST_F(SoundMixerTest, TheMusicCanBeMuffled) {
-  AudioEngine::Bank bank;
-  ASSERT_EQ(Mixer.LoadBank(Bank(R"([{"Path":"event:/a","Group":"vca:/music","Rate":48000,)"
-                                R"("Frames":2,"IsLoop":true}])",
-                                {16384, -16384}),
-                           bank),
-            AudioResult::Ok);
+  Load(Bank({{R"("Path":"event:/a","Group":"vca:/music","IsLoop":true)", 0.5F, 0.5F, 8010}}));
   Mixer.Start("event:/a");
   for (const float muffling : {0.0F, 1.0F, 0.0F}) {
     Mixer.SetParameter(Mixer.FindParameter(SoundMixer::kMuffling).value(), muffling);
     Play(2);
-    EXPECT_NEAR(PeakOf(Play(0.1)), muffling == 0 ? 0.5F : 0.015F, 0.01F);
+    EXPECT_NEAR(PeakOf(Play(0.1)), muffling == 0 ? 0.5F : 0.03F, 0.01F);
   }
 }
 
 TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {
-  const std::string sounds = R"([{"Path":"event:/step","Rate":48000,"Frames":1},)"
-                             R"({"Path":"event:/step","Rate":48000,"Frames":1}])";
+  const auto data =
+      Bank({{R"("Path":"event:/step")", 0.25F, 0.25F}, {R"("Path":"event:/step")", 0.5F, 0.5F}});
   AudioEngine::Bank bank;
   for (int i = 0; i < 2; ++i)  // the game loads the bank again when it restarts
-    ASSERT_EQ(Mixer.LoadBank(Bank(sounds, {8192, 16384}), bank), AudioResult::Ok);
+    ASSERT_EQ(Mixer.LoadBank(data, bank), AudioResult::Ok);
   std::vector<std::string> paths;
   Mixer.ListPaths(bank, paths);
   EXPECT_EQ(paths, std::vector<std::string>{"event:/step"});
@@ -189,29 +219,31 @@ TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {
   }
 }
 
-// A short loop with a high rate begins again more than once between two samples of the output.
-TEST_F(SoundMixerTest, ALoopMayBeShorterThanAStep) {
-  AudioEngine::Bank bank;
-  ASSERT_EQ(
-      Mixer.LoadBank(
-          Bank(R"([{"Path":"event:/a","Rate":192000,"Frames":1,"IsLoop":true}])", {16384}), bank),
-      AudioResult::Ok);
-  Mixer.Start("event:/a");
-  EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F);
+TEST_F(SoundMixerTest, SoundsMayStartAndStopWhileTheDeviceMixes) {
+  std::atomic<bool> hasEnded = false;
+  std::thread device([&] {
+    while (!hasEnded)
+      Play(0.01);
+  });
+  for (int i = 0; i < 300; ++i) {
+    const auto voice = Mixer.Start(i % 2 == 0 ? "event:/hit" : "event:/tune");
+    Mixer.IsPlaying(voice);
+    if (i % 3 != 0) Mixer.Stop(voice);
+  }
+  hasEnded = true;
+  device.join();
 }
 
-TEST_F(SoundMixerTest, SamplesInAFileAreReadWhenTheirSoundPlays) {
+TEST_F(SoundMixerTest, PacketsInAFileAreReadWhenTheirSoundPlays) {
   const auto file = std::filesystem::temp_directory_path() /
                     ("sound_mixer_test_" + std::to_string(getpid()) + ".bank");
   const auto write = [&](const std::vector<uint8_t>& data) {
     Base::ReplaceFile(file, std::as_bytes(std::span(data)), Base::Safety::EndOfProcess);
   };
-  const std::string sounds =
-      R"([{"Path":"event:/none","Frames":2},{"Path":"event:/a","Frames":3}])";
-  const auto data = Bank(sounds, {0, 0, 16384, 16384, 16384});
+  const auto data = Bank({{R"("Path":"event:/none")"}, {R"("Path":"event:/a")", 0.5F, 0.5F}});
   AudioEngine::Bank bank;
-  write({data.begin(), data.end() - 2});
-  EXPECT_EQ(Mixer.OpenBank(file, bank), AudioResult::InvalidData) << "a sample is missing";
+  write({data.begin(), data.end() - 1});
+  EXPECT_EQ(Mixer.OpenBank(file, bank), AudioResult::InvalidData) << "a byte is missing";
   write(data);
   EXPECT_EQ(Mixer.OpenBank(file, bank), AudioResult::Ok);
   std::filesystem::remove(file);
@@ -224,12 +256,29 @@ TEST_F(SoundMixerTest, SamplesInAFileAreReadWhenTheirSoundPlays) {
   EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F) << "from memory";
 }
 
+// Banks may come from any server.
 TEST_F(SoundMixerTest, RefusesInvalidBanks) {
   AudioEngine::Bank bank;
-  const std::string sound = R"([{"Path":"event:/a","Frames":2}])";
-  for (const auto& data : {Bank("", {}), Bank("{}", {}), Bank(sound, {1}), Bank(sound, {1, 2, 3})})
-    EXPECT_EQ(Mixer.LoadBank(data, bank), AudioResult::InvalidData);
+  for (const char* const sounds :
+       {"", "{}", R"([{"Path":"event:/a","Packets":1,"PacketSize":3}])",
+        R"([{"Path":"event:/a","Packets":1,"PacketSize":5}])",
+        R"([{"Path":"event:/a","Packets":-1,"PacketSize":-4}])",
+        R"([{"Path":"event:/a","Packets":2147483647,"PacketSize":1275}])",
+        R"([{"Path":"event:/a","Packets":1,"PacketSize":4,"Gain":1e30}])",
+        R"([{"Path":"snapshot:/a","Packets":1,"PacketSize":4}])", R"([{"Path":"event:/a"}])"})
+    EXPECT_EQ(Mixer.LoadBank(Bank(sounds, {1, 2, 3, 4}), bank), AudioResult::InvalidData) << sounds;
   EXPECT_THROW(Mixer.Start("event:/a"), AudioError);
+}
+
+TEST_F(SoundMixerTest, DamagedPacketsAreSilent) {
+  // The first byte promises 60 ms, or two pieces of unequal length that don't fit in.
+  Load(Bank(R"([{"Path":"event:/a","Packets":2,"PacketSize":4},)"
+            R"({"Path":"event:/b","Packets":2,"PacketSize":4,"IsLoop":true}])",
+            {0x18, 1, 2, 3, 0xFA, 255, 255, 3, 0x18, 1, 2, 3, 0xFA, 255, 255, 3}));
+  for (const char* const sound : {"event:/a", "event:/b"}) {
+    Mixer.Start(sound);
+    EXPECT_EQ(PeakOf(Play(1)), 0);
+  }
 }
 
 }  // namespace
