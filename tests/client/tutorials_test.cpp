@@ -11,8 +11,12 @@
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/tutorials.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
+#include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
@@ -331,6 +335,22 @@ TEST_P(GuidedPlayerTest, WinsABattleSummonsAHeroAndChangesTheTeam) {
   player.Window = GetParam();
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
+}
+
+// In the first battle, a barricade stands beside the wolf.
+TEST(TutorialsTest, LightUpOnlyTilesThatHitTheWolf) {
+  GuidedPlayer player;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 5" && player.Hand(); }));
+  const auto* const battle = player.Runtime.FindAll<BattleScene::VanticGameController>().front();
+  const auto& wave = battle->GameConfig().EnemiesWaves().CurrentWave();
+  int lit = 0;
+  for (const auto* const tile : player.Runtime.FindAll<BattleScene::VanticItemBase>()) {
+    if (!tile->Picture().IsHighlighted()) continue;
+    ++lit;
+    for (const auto* const enemy : wave.GetHeroes(tile->Position().X))
+      EXPECT_FALSE(enemy->IsObstacle()) << "column " << tile->Position().X;
+  }
+  EXPECT_GT(lit, 1);
 }
 
 // The game ends once in each step, while the step's request is on its way.
