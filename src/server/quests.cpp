@@ -99,6 +99,7 @@ void UpdateQuests(PlayerCall& call) {
   AddQuests(call);
   RaiseProgress(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
   RaiseProgress(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
+  if (call.Account.Player->TeamLevel > 1) RaiseProgress(call, Schema::Deed_TeamLevel, 1);
   // Trainers don't belong to the collection of heroes.
   const auto isHero = [heroes = call.World.Data.Get<Tables::StaticHeroes>()](std::uint16_t id) {
     const auto kind = FindById(heroes, id);

@@ -59,7 +59,6 @@ void LevelUpTeam(PlayerCall& call) {
   player.TeamLevel = raised.Level;
   player.TeamExp = static_cast<std::uint32_t>(
       std::min<std::int64_t>(raised.Experience, std::numeric_limits<std::uint32_t>::max()));
-  CountDeed(call, Schema::Deed_TeamLevel);
 }
 
 void ExtendCapacity(PlayerCall& call) {
