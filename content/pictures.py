@@ -28,9 +28,10 @@ from art.svg import ELEMENTS, circle, flat, group, page
 
 HERE = pathlib.Path(__file__).parent
 
-# Reduces a picture to 256 colours, with which its file is 60 % smaller. It must run on a single thread: with more,
-# its result depends on their number, and it takes three times as much computing.
-REDUCE_COLORS = ["pngquant", "--speed=4", "--quality=80-98", "--skip-if-larger", "--force"]
+# Reduces a picture to 256 colours, which makes its file 65 % smaller. With more than half of the dithering, skies
+# get dots; with none, they get bands. It must run on a single thread: with more, its result depends on their number,
+# and it takes three times as much computing.
+REDUCE_COLORS = ["pngquant", "--speed=4", "--quality=80-98", "--floyd=0.5", "--skip-if-larger", "--force"]
 KEEPS_COLORS = (98, 99)  # its exit codes for pictures that would get larger or look worse, and stay as they are
 
 
