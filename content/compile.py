@@ -49,6 +49,9 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
+LAST_TEAM_LEVEL = 500  # takes a player about four years
+MAX_TEAM_EXPERIENCE = 65000  # for one level; the table has room for 65535
+
 # The game's list of languages. It also says which field of the text table belongs to each language.
 LANGUAGE_LIST = HERE.parent / "src/data/tables/languages.h"
 LANGUAGES = {field: language for language, field in re.findall(
@@ -169,6 +172,17 @@ def share_chances(loot):
         row["Chance"] = row.get("Chance", 0) / whole
 
 
+def continue_team_levels(levels):
+    """Adds team levels for players who play for years.
+
+    The new levels need more stars than any hero has, so no hero gets stronger. But the team can still take
+    in heroes, or players would run out of room for new ones."""
+    stars = levels[-1]["Stars"] + 1
+    for level in range(len(levels) + 1, LAST_TEAM_LEVEL + 1):
+        experience = 4 * level * level + 12 * level + 40  # as in the levels before
+        levels.append({"Level": level, "Stars": stars, "Exp": min(experience, MAX_TEAM_EXPERIENCE)})
+
+
 def check_events(events, milestones):
     """Checks that no events share a player's progress.
 
@@ -263,6 +277,7 @@ def read_tables(texts, cache):
         name_product(offer)
     for loot in rows_of(tables["StaticLoots"]):
         share_chances(loot)
+    continue_team_levels(tables["StaticHeroExps"])
     drawn = pictures.draw(tables, cache)
     names = collect_names(tables, drawn.list)
     server = {path.stem: resolve(load(path.relative_to(HERE)), names, path.stem)
