@@ -210,6 +210,21 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
 }
 
+// Some of these victories bring a chest with an item that the level gives, too.
+TEST_F(ServerTest, AVictoryListsEachItemOnce) {
+  for (const std::uint32_t seed : {1, 2, 3, 4, 5, 6, 7, 8}) {
+    options.Seed = seed;
+    Restart(true);
+    client.Start();
+    for (int level = 1; level <= 8; ++level) {
+      client.Begin("Campaign", level);
+      std::set<std::uint64_t> items;
+      for (const auto& entry : client.End(true).Get<Tables::Rewards>().Collection())
+        EXPECT_TRUE(entry.ItemRefId() == 0 || items.insert(entry.ItemRefId()).second) << level;
+    }
+  }
+}
+
 TEST_F(VeteranServerTest, WinningTheCampaignBringsOneLetter) {
   std::vector<int> letters;
   int level = client.Start().Get<Tables::Player>().NoCampaign();

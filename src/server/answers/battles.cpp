@@ -251,6 +251,7 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
     rewards.AddItemSilently(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
     CountArenaVictory(call.World, call.Account, battle.OpponentId, call.Now);
   }
+  rewards.MergeChestContents();
   rewards.AddToAnswer();
 }
 
