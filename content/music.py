@@ -11,6 +11,7 @@ a note by an octave, a comma lowers it. A number after a letter is its length in
 bar: "Dm,G". After a slash follows its lowest note, if that isn't its root: "C/E".
 """
 
+import concurrent.futures
 import pathlib
 import re
 import sys
@@ -20,14 +21,14 @@ import numpy as np
 
 import sounds
 
-RATE = 24000
+RATE = 48000
 SCALE = (0, 2, 4, 5, 7, 9, 11)
 LETTERS = "CDEFGAB"
+LOUDNESS = -21  # in LUFS
 LEAD = 200  # milliseconds before the first beat, since some players start early
 
 
 class Piece(typing.NamedTuple):
-    gain: float
     beats_a_minute: int
     eighths: int  # the number of eighth notes in a bar
     parts: dict  # the chords and the tune of each part, by its name
@@ -41,14 +42,14 @@ class Piece(typing.NamedTuple):
 
 
 PIECES = {
-    "home": Piece(0.4, 90, 8, {
+    "home": Piece(90, 8, {
         "Start": ("C", "c6 z2"),
         "A": ("C G/B Am C/G F C/E Dm,G C",
-              "e3 d c2 G2 | d2 e d B4 | c3 B A2 c2 | G4 z2 G c | a3 g f2 c2 | g3 f e2 c2 | f2 e d B2 d2 | c6 z2"),
+              "e3 d c2 G2 | d3 e d2 B2 | c3 B A2 c2 | G4 z2 G c | a3 g f2 c2 | g3 f e2 c2 | f2 e d B2 d2 | c6 z2"),
         "A varied": ("C G/B Am C/G F C/E Dm,G C",
                      "e f g e c2 G2 | d e f d B4 | c B c d e2 c2 | G4 z2 G c | a2 b a f2 c2 | g2 a g e2 c2 | f2 e d B c d2 | c6 z2"),
         "B": ("F G Em Am Dm C/E F G",
-              "a3 c'3 a2 | b3 g3 d2 | g3 a b4 | c'2 b2 a4 | f3 a3 f2 | g3 e3 c2 | f2 g a c'2 a2 | g4 f2 d2"),
+              "a2 c'4 a2 | b2 d'4 b2 | g2 b4 g2 | a6 z2 | f2 a4 f2 | g2 c'4 g2 | a2 c'2 b a f2 | g4 f2 d2"),
         "C": ("Am Em/G F C/E Dm Am/C F G",
               "c'4 b2 a2 | b4 g4 | a4 g2 f2 | g6 z2 | f4 e2 d2 | e4 c4 | A2 c2 f2 a2 | g4 d4"),
     }, (
@@ -60,18 +61,20 @@ PIECES = {
         ("C", "bells", "harp strings"),
         ("B", "flute violin", "harp guitar bass strings shaker"),
     ), {
-        "guitar": "0 2 3 2 4 2 3 2 0 2 3 4 3 2 1 2", "harp": "0 1 2 3 4 3 2 1", "bass": "x . . . x . . X x . . x . . X .",
+        "guitar": "x 2 3 2 4 2 3 2 x 2 3 4 3 2 1 2", "harp": "x 1 2 3 4 3 2 1", "bass": "x . . . x . . X x . . x . . X .",
         "shaker": ". . x . . . x x . . x . . x x .",
     }),
-    "battle": Piece(0.41, 120, 8, {
-        "A": ("Am F C/E G Am F Dm,G Am",
-              "a3 e3 a2 | c'3 a3 f2 | g3 e3 g2 | b4 z g a b | c'3 a3 e2 | f3 a3 c'2 | d'2 c' a g2 b2 | a4 z4"),
-        "A varied": ("Am F C/E G Am F Dm,G Am",
-                     "a e a b c' b a2 | c' b a f a2 c'2 | g e g a c'2 g2 | b4 z g a b | c' b a b c'2 e2 | f g a f c'4 | d'2 c' a g2 b2 | a4 z4"),
-        "B": ("F G Am C/E F G Em Em",
+    "battle": Piece(120, 8, {
+        "A": ("Am F C/E G Am F Dm,Em Am",
+              "a2 b c' e'4 | c'2 b a f4 | g2 a b c'4 | b4 z g a b | c'2 b a e'4 | c'2 d' c' a4 | d'2 c' a g2 b2 | a4 z4"),
+        "A varied": ("Am F C/E G Am F Dm,Em Am",
+                     "a b c' b c' d' e'2 | c' b a b a g f2 | g a b a b c' e'2 | b4 z g a b | c' b a b c' d' e'2 | c' d' c' b a2 f2 | d'2 c' a g2 b2 | a4 z4"),
+        "B": ("F/A G/B Am/C C/E F G Em Em",
               "f a2 c'5 | g b2 d'5 | e'3 c'3 a2 | g4 z2 e g | f a2 c'5 | b3 d'3 b2 | g3 b3 e'2 | b4 z4"),
         "C": ("Dm/F Dm Am Am/C F F/A G Em",
               "d2 z f2 z d2 | f2 e2 d4 | e2 z a2 z e2 | c'2 b2 a4 | f2 z a2 z f2 | c'2 a2 f4 | g2 z b2 z g2 | b2 g2 e4"),
+        "D": ("F C/E G/D Am F C/E Dm,Em Am",
+              "a6 c'2 | g6 e2 | b6 d'2 | c'6 z2 | a6 c'2 | e'6 c'2 | d'4 b4 | a6 z2"),
     }, (
         ("A", "horn", "cello bass timpani snare maracas"),
         ("A", "trumpet horn", "cello bass strings timpani snare maracas cymbal"),
@@ -79,23 +82,28 @@ PIECES = {
         ("A varied", "trumpet violin", "cello harp bass strings timpani snare maracas"),
         ("C", "clarinet", "cello timpani maracas"),
         ("B", "violin trumpet", "cello harp bass strings timpani snare maracas cymbal"),
+        ("D", "horn clarinet", "cello harp bass strings timpani maracas"),
+        ("A varied", "flute violin", "cello harp bass strings timpani snare maracas"),
     ), {
         "cello": "x X 2 X x X 3 X x X 2 X 3 X 2 X", "harp": "2 3 4 5 4 3 4 3", "bass": "x . x x x . x x",
         "timpani": 3 * "x . . x . . . . x . . x . x . . " + "x . . x . . . . x . . x . . x .",
         "snare": 7 * ". . x . . . x . " + ". . x . x x x x", "maracas": "x x x x x x x x", "cymbal": "x" + 63 * " .",
     }),
-    "defeat": Piece(0.24, 80, 8, {
+    "defeat": Piece(80, 8, {
         "A": ("Am Am/G F C/E Dm Am/C F G",
               "z8 | e3 d c2 A2 | a3 g f2 c2 | e6 z2 | f3 e d2 A2 | c4 e4 | f3 e c2 A2 | d6 z2"),
+        "B": ("F C/E Dm Am/C F G C G/B",
+              "f3 g a2 c'2 | g4 e4 | f3 e d2 f2 | e6 z2 | a3 g f2 a2 | g4 d4 | e3 d c2 G2 | d6 z2"),
     }, (
         ("A", "clarinet", "harp bass strings"),
+        ("B", "flute clarinet", "harp bass strings"),
     ), {
-        "harp": "0 1 2 3 4 3 2 1", "bass": "x . . . . . . .",
+        "harp": "x 1 2 3 4 3 2 1", "bass": "x . . . . . . .",
     }),
-    "intro": Piece(0.39, 96, 6, {
+    "intro": Piece(96, 6, {
         "A": ("F G/F F Am Dm G C F",
               "c2 f2 a2 | b4 g2 | a3 g f2 | e4 c2 | d2 f2 a2 | b3 a g2 | e3 f g2 | f4 z2"),
-        "B": ("Am G F C Dm Em/G F C/E",
+        "B": ("Am G/B F/A C Dm Em/G F C/E",
               "c'4 b2 | d'4 b2 | c'3 b a2 | g6 | f2 a2 d'2 | e'4 b2 | c'3 b a2 | g4 e2"),
     }, (
         ("A", "bells", "harp"),
@@ -104,9 +112,9 @@ PIECES = {
         ("A", "flute violin", "harp bass strings"),
         ("B", "bells flute", "harp strings"),
     ), {
-        "harp": "0 2 3 4 3 2 0 1 2 3 4 3", "bass": "x . . . X .",
+        "harp": "x 2 3 4 3 2 x 1 2 3 4 3", "bass": "x . . . X .",
     }),
-    "dialogue": Piece(0.24, 80, 8, {
+    "dialogue": Piece(80, 8, {
         "A": ("Dm G/D Dm C/E F C Am Dm",
               "A2 d2 f4 | d4 B4 | A2 d2 f2 a2 | g6 z2 | a3 g f2 c2 | g4 e4 | e3 d c4 | d6 z2"),
         "B": ("F C/E G/D Dm F C/E G/B Am",
@@ -116,14 +124,9 @@ PIECES = {
         ("A", "clarinet flute", "guitar bass strings"),
         ("B", "flute", "guitar bass strings"),
     ), {
-        "guitar": "0 . 2 3 . 4 3 .", "bass": "x . . . . . X .",
+        "guitar": "x . 2 3 . 4 3 .", "bass": "x . . . . . X .",
     }),
 }
-
-
-def frequency(step):
-    octave, note = divmod(step, len(SCALE))
-    return 440 * 2 ** (octave + (SCALE[note] - 9) / 12)
 
 
 def read_tune(tune, eighths):
@@ -167,10 +170,10 @@ class Player(typing.NamedTuple):
 
 
 ORCHESTRA = {
-    "drums": Player(48, 84, 64), "timpani": Player(47, 100, 56), "bass": Player(33, 60, 64), "cello": Player(48, 81, 90, 90),
-    "violin": Player(48, 108, 38, 90), "strings": Player(49, 47, 64, 175), "flute": Player(73, 85, 50, 52), "clarinet": Player(71, 85, 82, 30),
-    "horn": Player(60, 88, 76, 70, -1), "trumpet": Player(56, 82, 80, 12), "bells": Player(8, 127, 40, 5, 1),
-    "guitar": Player(24, 64, 90, rings=True), "harp": Player(46, 60, 34, rings=True),
+    "drums": Player(48, 88, 64), "timpani": Player(47, 96, 56), "bass": Player(32, 68, 64, octaves=-1), "cello": Player(48, 84, 90, 90),
+    "violin": Player(48, 104, 38, 90), "strings": Player(49, 50, 64, 175), "flute": Player(73, 85, 50, 52), "clarinet": Player(71, 85, 82, 30),
+    "horn": Player(60, 92, 76, 70, -1), "trumpet": Player(56, 84, 80, 12, -1), "bells": Player(8, 127, 40, 5, 1),
+    "guitar": Player(24, 76, 90, rings=True), "harp": Player(46, 74, 34, rings=True),
 }
 # The number of each drum, and how loud it is.
 DRUMS = {"snare": (38, 0.75), "maracas": (70, 0.45), "cymbal": (57, 0.5), "shaker": (82, 0.6)}
@@ -191,7 +194,7 @@ def score(piece):
             first, *second = tune_players.split()
             yield first, start + at, step, length, accent(at, piece.eighths)
             if second:
-                yield second[0], start + at, second_voice(step, chords[at][0]), length, 0.3
+                yield second[0], start + at, second_voice(step, chords[at][0]), length, 0.45
         for player in others.split():
             if player == "strings":
                 yield from held_chords(chords, start)
@@ -240,28 +243,43 @@ def notes(piece, eighth):
 
 def play(piece):
     """Returns what both sides hear. What rings after the end is added to the beginning."""
-    eighth = 30000 / piece.beats_a_minute
     eighths = sum(len(read_chords(piece.parts[part][0], piece.eighths)) for part, *_ in piece.form)
-    length = int(eighths * eighth * RATE / 1000)
+    length = round(eighths * 1500 / piece.beats_a_minute) * RATE // 50  # in whole packets of 20 ms
+    eighth = 1000 * length / RATE / eighths
     wave = sounds.perform(notes(piece, eighth), length // RATE + 5, RATE)
     wave = np.pad(wave, ((0, 0), (0, -wave.shape[1] % length))).reshape(2, -1, length).sum(1)
-    return np.roll(wave, -LEAD * RATE // 1000, 1).T
+    return np.roll(wave, -LEAD * RATE // 1000, 1)
+
+
+def loudness(sides):
+    """Returns the loudness in LUFS. Passages that are much quieter than the others don't count."""
+    block = 2 * RATE // 5
+    parts = np.fft.rfft(sides[:, :sides.shape[1] // block * block].reshape(2, -1, block))
+    # How well people hear each frequency: the two filters of the standard ITU-R BS.1770, for 48,000 samples a second.
+    z = np.exp(-2j * np.pi * np.arange(parts.shape[2]) / block)
+    heard = (np.polyval((1.19839281, -2.69169619, 1.53512486), z) / np.polyval((0.73248077, -1.69065929, 1), z)
+             * np.polyval((1, -2, 1), z) / np.polyval((0.99007225, -1.99004745, 1), z))
+    power = 2 * (np.abs(parts * heard) ** 2).sum((0, 2)) / block ** 2
+    return 10 * np.log10(power[power > power.mean() / 10].mean()) - 0.691
 
 
 def bank(name):
-    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": PIECES[name].gain, "IsLoop": True}
-    return sounds.bank([(about, sounds.compress(play(PIECES[name]), RATE, is_loop=True))])
+    sides = play(PIECES[name])
+    gain = 10 ** ((LOUDNESS - loudness(sides)) / 20) * np.abs(sides).max()
+    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": round(gain, 3), "IsLoop": True}
+    return sounds.bank([(about, sounds.compress(sides.T, RATE, is_loop=True))])
 
 
 def main():
     folder = pathlib.Path(sys.argv[1])
     folder.mkdir(parents=True, exist_ok=True)
-    # Leaves out the music for dialogues, which the server sends.
-    banks = {f"music_{name}.bank": bank(name) for name in PIECES if name != "dialogue"}
+    names = [name for name in PIECES if name != "dialogue"]  # the server sends the music for dialogues
+    with concurrent.futures.ThreadPoolExecutor() as threads:
+        banks = dict(zip(names, threads.map(bank, names)))
     for old in folder.glob("music_*.bank"):
         old.unlink()
     for name, content in banks.items():
-        (folder / name).write_bytes(content)
+        (folder / f"music_{name}.bank").write_bytes(content)
 
 
 if __name__ == "__main__":

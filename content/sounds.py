@@ -43,7 +43,7 @@ def perform(messages, seconds, rate):
         commands.write_text(f"load {FONT} 0\n")
         subprocess.run(["fluidsynth", "-niq", f"-r{rate}", *(f"-o{name}={value}" for name, value in SETTINGS.items()),
                         "-f", commands, "-Traw", "-F", played, notes], check=True, stdout=subprocess.DEVNULL)
-        return np.fromfile(played, "<i2", 2 * rate * seconds).reshape(-1, 2).T / 32768
+        return np.fromfile(played, "<i2", 2 * rate * seconds).reshape(-1, 2).T / np.float32(32768)
 
 
 @functools.cache
@@ -224,12 +224,12 @@ def compress(wave, rate, is_loop=False):
     count = round(50 * len(wave) / rate) if is_loop else 1 + 50 * len(wave) // rate
     if not is_loop:
         wave = np.pad(wave, ((0, count * rate // 50 - len(wave)), (0, 0)))
-    # The client plays 48,000 samples a second, 960 of each packet.
-    wave = np.fft.irfft(np.fft.rfft(wave, axis=0), 960 * count, axis=0)
+    if len(wave) != 960 * count:  # the client plays 48,000 samples a second, 960 of each packet
+        wave = np.fft.irfft(np.fft.rfft(wave, axis=0), 960 * count, axis=0)
     if is_loop:
         # The last second comes first, so that the encoder continues the end of the loop when it reaches the beginning.
         # Opus delays everything by 120 samples.
-        wave = wave.take(np.arange(120 - 48000, 120 + len(wave)), 0, mode="wrap")
+        wave = np.concatenate((wave[120 - 48000:], wave, wave[:120]))
     wave = (wave / np.abs(wave).max()).astype("<f4")
     opus, sides = ctypes.CDLL("libopus.so.0"), wave.shape[1]
     opus.opus_encoder_create.restype = ctypes.POINTER(ctypes.c_char)
