@@ -94,6 +94,13 @@ def thud(frequency=110, seconds=0.25):
     return np.tanh(1.8 * (0.75 * body + knock * np.exp(-t * 15))) * shape(t, 0.003, seconds / 3.5)
 
 
+def metal(frequency, seconds=0.3):
+    """A blow on iron, whose overtones aren't in tune."""
+    t = times(seconds)
+    parts = ((1, 1, 1), (2.76, 0.8, 0.6), (5.4, 0.5, 0.35), (8.93, 0.25, 0.2))
+    return sum(gain * np.sin(2 * np.pi * frequency * ratio * t) * shape(t, 0.002, seconds / 3 * ring) for ratio, gain, ring in parts) / 2.5
+
+
 def noise(low, high, seconds=0.2, attack=0.01, decay=0.3):
     """Noise like wind, water or fire, made of all frequencies in a band."""
     t = times(seconds)
@@ -170,6 +177,16 @@ def sounds():
         "board/match": (-23, 0.005, [mix((0, 0.8, noise(900, 5000, 0.14)), (0, 1, wood(low, 0.3)), (0.03, 0.7, wood(high, 0.3))) for low, high in ((5, 6), (4, 6), (6, 8), (5, 8))]),
         "board/fall": (-28, 0.08, mix((0, 1, thud(190, 0.1)), (0.035, 0.7, thud(230, 0.1)))),
         "board/flight": (-29, 0.06, noise(700, 3500, 0.3, 0.14)),
+        # Blockers that break.
+        "board/ice": (-25, 0.01, mix((0, 1, noise(2500, 9000, 0.2, 0.002, 0.2)), (0.01, 0.8, run((14, 12, 13, 11), 0.035, glass, 0.16)))),
+        "board/chains": (-25, 0.04, mix(*((at, gain, metal(tone, 0.16)) for at, gain, tone in ((0, 1, 830), (0.05, 0.7, 1090), (0.09, 0.8, 740), (0.15, 0.4, 960))))),
+        "board/cloud": (-29, 0.05, noise(350, 1700, 0.4, 0.07, 0.25)),
+        "board/shield": (-24, 0.04, mix((0, 1, wood(-4, 0.12)), (0, 0.9, noise(700, 3200, 0.06, 0.002)), (0.045, 0.7, noise(500, 2400, 0.08, 0.002)), (0.045, 0.8, thud(210, 0.14)))),
+        "board/iron_shield": (-24, 0.03, mix((0, 1, metal(390, 0.5)), (0, 0.6, noise(900, 5000, 0.05, 0.002)))),
+        "board/wall": (-24, 0.05, mix((0, 1, thud(130, 0.3)), (0, 0.8, noise(250, 1800, 0.3, 0.003)), *((0.08 + n * 0.05, 0.35, thud(210 + 30 * n, 0.07)) for n in range(4)))),
+        "board/rubble": (-26, 0.06, mix(*((n * 0.028, 0.9 - n * 0.1, noise(500 + 250 * (n * 3 % 5), 3500, 0.04, 0.002)) for n in range(7)))),
+        "board/poison": (-26, 0.05, mix((0, 0.5, noise(250, 1300, 0.25, 0.02)), *((n * 0.05, 0.9, slide(-5 + n % 3, 2 + n % 2, 0.07)) for n in range(4)))),
+
         "board/bomb_made": (-22, 0.005, mix((0, 0.5, noise(500, 3000, 0.3, 0.15)), (0.04, 1, run((4, 6, 8), 0.05, bell, 0.5)))),
         "board/blast_line": (-22, 0.04, mix((0, 1, noise(300, 6000, 0.5, 0.02)), (0, 0.8, slide(12, -2, 0.4)))),
         "board/blast_cross": (-20, 0.04, mix((0, 1, noise(250, 6000, 0.6, 0.02)), (0, 0.8, slide(12, -4, 0.4)), (0.08, 0.8, slide(14, -2, 0.4)))),
@@ -180,6 +197,15 @@ def sounds():
 
         "battle/attack": (-23, 0.07, mix((0, 1, noise(700, 4000, 0.16, 0.06)), (0.09, 0.9, thud(240, 0.2)))),
         "battle/hit": (-22, 0.06, [mix((0, 1, thud(low, 0.3)), (0, 0.5, noise(400, high, 0.2, 0.002, 0.4))) for low, high in ((240, 3000), (215, 3600), (265, 2700), (228, 3300))]),
+        # What a blow of each element adds to battle/hit: fire, leaves, light, water and a spell.
+        "battle/red": (-26, 0.05, mix((0, 1, noise(300, 2200, 0.4, 0.015, 0.2)), *((0.03 + n * 0.045, 0.6 - n * 0.08, noise(1800, 6500, 0.025, 0.002)) for n in range(6)))),
+        "battle/green": (-27, 0.02, mix((0, 1, wood(0, 0.18)), (0.01, 1.6, noise(2200, 7500, 0.09, 0.02)), (0.1, 1.2, noise(2600, 8000, 0.1, 0.03)))),
+        "battle/yellow": (-27, 0.005, mix((0, 1, run((9, 11), 0.025, glass, 0.3)), (0, 0.5, noise(4500, 10000, 0.1, 0.002)))),
+        "battle/blue": (-26, 0.04, mix((0, 0.7, noise(500, 2600, 0.22, 0.02)), (0, 1, slide(-2, 6, 0.07)), (0.06, 0.8, slide(1, 9, 0.06)), (0.12, 0.5, slide(3, 11, 0.05)))),
+        "battle/purple": (-26, 0.01, mix((0, 1, slide(6, -4, 0.35)), (0, 0.8, slide(8, -2, 0.35)), (0, 0.5, pluck(-2, 0.35)))),
+        "battle/critical": (-20, 0.01, mix((0, 1, thud(150, 0.35)), (0, 0.9, noise(500, 7000, 0.25, 0.002, 0.2)), (0.03, 0.6, run((6, 8), 0.01, brass, 0.25)), (0.03, 0.5, glass(8, 0.4)))),
+        "battle/miss": (-28, 0.06, mix((0, 1, noise(900, 3600, 0.3, 0.14, 0.2)), (0.05, 0.3, slide(7, 2, 0.22)))),
+        "battle/ward": (-25, 0.02, mix((0, 1, metal(620, 0.35)), (0, 0.6, thud(230, 0.1)), (0.02, 0.5, bell(6, 0.3)))),
         "battle/poison": (-25, 0.05, mix(*((n * 0.06, 0.8, slide(-3 + n, 1 + n, 0.09)) for n in range(4)))),
         "battle/burn": (-26, 0.06, mix((0, 1, noise(250, 2500, 0.5, 0.08)), *((0.05 + n * 0.07, 0.5, noise(1500, 6000, 0.03)) for n in range(5)))),
         "battle/bleed": (-25, 0.05, mix((0, 1, thud(95, 0.16)), (0.14, 0.7, thud(85, 0.18)))),

@@ -5,6 +5,7 @@ beard doesn't sound like a girl. All say the vowels of their names, each at a pa
 who it is.
 """
 
+import functools
 import zlib
 
 import numpy as np
@@ -50,6 +51,13 @@ CREATURES = {"bat": (520, 0.1), "bird": (560, 0.0), "moth": (480, 0.1), "mushroo
              "octopus": (66, 0.7), "tyrant": (58, 0.9), "gull": (590, 0.2)}
 SILENT = {"barricade", "ice_block"}
 
+# How creatures and heroes attack. All others cast a spell.
+BLOWS = {"beetle": "snap", "crab": "snap", "scorpion": "snap", "octopus": "slam", "walrus": "slam",
+         "wolf": "bite", "old_wolf": "bite", "fox": "bite", "boar": "bite", "fish": "bite", "bat": "bite", "wyrm": "bite", "drake": "bite", "tyrant": "bite",
+         "bird": "peck", "gull": "peck", "moth": "peck", "golem": "slam", "ice_golem": "slam", "brass_golem": "slam", "bear": "slam", "snail": "slam",
+         "frog": "slam", "frog_mother": "slam", "armored": "cut", "drowned_knight": "cut", "iron_knight": "cut", "sleepless_king": "cut",
+         "Attacker": "cut", "Tank": "slam"}
+
 
 def syllable(height, throat, growl, vowel, start, end, seconds, strength, chance):
     t = np.arange(int(seconds * RATE)) / RATE
@@ -81,28 +89,56 @@ def hero_voice(name, number, hero_class):
     return base * 2 ** ((number * 7 % 9 - 4) / 14), 1.16 if base > 200 else 1.0, 0.25 if look & {"tusks", "stern"} else 0.04
 
 
-def add_voice(pictures, name, row, throat, kinds):
+@functools.cache
+def blow(kind):
+    """Returns the noise of an attack."""
+    s = sounds
+    s.random = np.random.default_rng(3)  # the same noises with each build
+    wave = {
+        "snap": lambda: s.mix(*((at, 1, s.mix((0, 1, s.wood(9, 0.07)), (0, 1, s.noise(1800, 6000, 0.03, 0.002)))) for at in (0.04, 0.13))),
+        "bite": lambda: s.mix((0, 0.5, s.noise(500, 2500, 0.12, 0.08)), (0.1, 1, s.noise(900, 5000, 0.05, 0.002)), (0.1, 0.7, s.thud(230, 0.12))),
+        "peck": lambda: s.mix(*((at, 1, s.noise(2200, 7000, 0.04, 0.015)) for at in (0, 0.06, 0.12)), (0.16, 0.9, s.wood(7, 0.08))),
+        "slam": lambda: s.mix((0, 0.4, s.noise(200, 900, 0.2, 0.15)), (0.14, 1, s.thud(120, 0.35)), (0.14, 0.6, s.noise(250, 1800, 0.2, 0.003))),
+        "cut": lambda: s.mix((0, 0.8, s.noise(1500, 6500, 0.16, 0.09)), (0.1, 0.7, s.metal(1150, 0.3))),
+        "spell": lambda: s.mix((0, 0.7, s.slide(2, 9, 0.22)), (0, 0.5, s.noise(1500, 5000, 0.25, 0.1)), (0.12, 0.6, s.bell(9, 0.25))),
+    }[kind]()
+    return (wave / np.abs(wave).max())[::sounds.RATE // RATE]
+
+
+def add_voice(pictures, name, row, throat, kinds, attack):
+    """Adds the sounds of a character. He calls out when he attacks."""
     for kind in kinds:
-        takes = [sounds.effect(f"voices/{name}_{kind.lower()}", LOUD[kind], 0.04, say(*throat, name, kind, take), RATE)
-                 for take in range(1 + (kind in FREQUENT))]
+        takes = []
+        for take in range(1 + (kind in FREQUENT)):
+            wave = say(*throat, name, kind, take)
+            if kind == "Attack":
+                strike = blow(attack)
+                wave = np.pad(wave, (0, max(0, len(strike) - len(wave))))
+                wave[:len(strike)] += 1.2 * strike
+            takes.append(sounds.effect(f"voices/{name}_{kind.lower()}", LOUD[kind], 0.04, wave, RATE))
         bank = sounds.bank(takes + [STEP_BACK] * (kind in SPEECH))
         row[f"{kind}SoundFile"] = pictures.add_file(f"voice_{name}_{kind.lower()}", lambda _, bank=bank: bank, ".bank")
 
 
 def add_voices(pictures, tables):
     for name, hero in tables["StaticHeroes"].items():
-        add_voice(pictures, name, hero, hero_voice(name, hero["Id"], hero["Class"]), SAYS)
+        add_voice(pictures, name, hero, hero_voice(name, hero["Id"], hero["Class"]), SAYS, BLOWS.get(hero["Class"], "spell"))
         hero["HeroCardSoundFile"] = hero["ChosenSoundFile"]
         hero["AlmostDieSoundFile"] = hero["HitSoundFile"]
     for name, enemy in tables["StaticEnemies"].items():
         kind = creatures.LOOKS.get(name)
         if kind not in SILENT:
             height, growl = CREATURES.get(kind, (100 + enemy["Id"] * 37 % 160, 0.4))
-            add_voice(pictures, name, enemy, (height, 0.85 if height < 120 else 1.25, growl), ("Attack", "Hit", "Dying"))
+            add_voice(pictures, name, enemy, (height, 0.85 if height < 120 else 1.25, growl), ("Attack", "Hit", "Dying"), BLOWS.get(kind, "spell"))
+
+
+# Effects that sound different from others that look the same.
+OWN_SOUNDS = {"burn": "fire", "poison": "poison", "frost": "frost", "bleeding": "cut", "defence_change": "shield", "skill_defence": "shield",
+              "red_barrier": "shield", "mirror": "shield"}
 
 
 def skill_parts():
-    """Returns loudness and samples by the visible effect. A hero's call is louder than these sounds."""
+    """Returns loudness and samples by the visible effect, or by the names in OWN_SOUNDS. A hero's call is louder than these sounds."""
     s = sounds
     return {
         "cast": (-29, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
@@ -114,6 +150,11 @@ def skill_parts():
         "row": (-22, s.mix((0, 1, s.noise(300, 6000, 0.5, 0.02)), (0, 0.8, s.slide(12, -2, 0.4)))),
         "jump": (-25, s.mix((0, 0.8, s.slide(0, 9, 0.2)), (0.22, 1, s.thud(100, 0.25)))),
         "outline": (-25, s.run((5, 10), 0.08, s.bell, 0.5)),
+        "fire": (-25, s.mix((0, 1, s.noise(250, 3000, 0.6, 0.12)), *((0.05 + 0.06 * n, 0.6, s.noise(1800, 6500, 0.03, 0.002)) for n in range(7)))),
+        "poison": (-26, s.mix((0, 0.4, s.noise(250, 1300, 0.5, 0.1)), *((0.06 * n, 0.9, s.slide(n % 3 - 4, n % 3 + 1, 0.08)) for n in range(7)))),
+        "frost": (-26, s.mix((0, 0.6, s.noise(2500, 8000, 0.5, 0.05)), (0, 1, s.run((14, 12, 11, 9, 7), 0.045, s.glass, 0.4)))),
+        "cut": (-24, s.mix((0, 1, s.noise(1500, 6500, 0.16, 0.09)), (0.1, 0.7, s.metal(1150, 0.3)), (0.1, 0.7, s.thud(170, 0.2)))),
+        "shield": (-26, s.mix((0, 0.7, s.metal(620, 0.4)), (0, 0.5, s.thud(200, 0.15)), (0.05, 1, s.run((3, 6), 0.07, s.bell, 0.6)))),
     }
 
 
@@ -126,10 +167,12 @@ def add_skill_sounds(pictures, tables):
         bank = s.bank([s.effect(f"skills/{name}", loud, 0.04, wave)])
         files[f"@effect_{name}"] = pictures.add_file(f"sound_{name}", lambda _, bank=bank: bank, ".bank")
     files["@effect_column"] = files["@effect_row"]
-    for effect in tables["StaticSkillEffects"].values():
+    for name, effect in tables["StaticSkillEffects"].items():
         for part in ("Player", "Projectile", "Enemy"):
             if effect.get(f"{part}AnimationFile") in files:
                 effect[f"{part}SoundFile"] = files[effect[f"{part}AnimationFile"]]
+        if name in OWN_SOUNDS:
+            effect["EnemySoundFile"] = files[f"@effect_{OWN_SOUNDS[name]}"]
     for name, skill in tables["StaticSkills"].items():
         number = skill["Id"]
         s.random = np.random.default_rng(number)

@@ -54,11 +54,23 @@ inline constexpr Name BlastCross = "event:/board/blast_cross";
 inline constexpr Name BlastRadial = "event:/board/blast_radial";
 inline constexpr Name BlastColor = "event:/board/blast_color";
 inline constexpr Name Shuffle = "event:/board/shuffle";
+// Blockers that break.
+inline constexpr Name Ice = "event:/board/ice";
+inline constexpr Name Chains = "event:/board/chains";
+inline constexpr Name Cloud = "event:/board/cloud";
+inline constexpr Name Shield = "event:/board/shield";
+inline constexpr Name IronShield = "event:/board/iron_shield";
+inline constexpr Name Wall = "event:/board/wall";
+inline constexpr Name Rubble = "event:/board/rubble";
+inline constexpr Name PoisonPool = "event:/board/poison";
 
 // Sounds of heroes and enemies in battle. Voices, skills and the steps of a combo have their own
 // sound files, which are set in the game's tables.
 inline constexpr Name Attack = "event:/battle/attack";
 inline constexpr Name Hit = "event:/battle/hit";
+inline constexpr Name Critical = "event:/battle/critical";
+inline constexpr Name Miss = "event:/battle/miss";
+inline constexpr Name Ward = "event:/battle/ward";  // an attack is reflected or has no effect
 inline constexpr Name Poison = "event:/battle/poison";
 inline constexpr Name Burn = "event:/battle/burn";
 inline constexpr Name Bleed = "event:/battle/bleed";

@@ -7,6 +7,7 @@
 #include <ranges>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -33,6 +34,7 @@ struct Look {
   std::string_view Tag;
   Paint Color;
   float Scale = 1;
+  Sounds::Name Sound;
 };
 constexpr float kHalfNumber = 46;  // half the width of most numbers
 constexpr float kHalfHeight = 35;
@@ -47,19 +49,27 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::NormalAttack, "NORMAL_ATTACK", kWhite},
     Look{ChangeHealthType::WeakAttack, "WEAK_ATTACK", kGrey, 0.8F},
     Look{ChangeHealthType::StrongAttack, "STRONG_ATTACK", kOrange, 1.15F},
-    Look{ChangeHealthType::CriticalAttack, "CRITICAL_ATTACK", {1, 0.84F, 0.25F, 1}, 1.7F},
+    Look{ChangeHealthType::CriticalAttack,
+         "CRITICAL_ATTACK",
+         {1, 0.84F, 0.25F, 1},
+         1.7F,
+         Sounds::Critical},
     Look{ChangeHealthType::Heal, "HEAL", {0.6F, 0.95F, 0.45F, 1}},
     Look{ChangeHealthType::HeroMissing, "HERO_MISSING", kGrey, 0.9F},
-    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F},
-    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F},
+    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F, Sounds::Miss},
+    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F, Sounds::Ward},
     Look{ChangeHealthType::SharedDamage, "SHARED_DAMAGE", {1, 0.62F, 0.8F, 1}},
-    Look{ChangeHealthType::ReflectedDamage, "REFLECT_DAMAGE", {0.55F, 0.93F, 0.97F, 1}},
+    Look{ChangeHealthType::ReflectedDamage,
+         "REFLECT_DAMAGE",
+         {0.55F, 0.93F, 0.97F, 1},
+         1,
+         Sounds::Ward},
     Look{ChangeHealthType::Poison, "POISON", {0.72F, 0.92F, 0.3F, 1}},
     Look{ChangeHealthType::Frost, "FROST", {0.62F, 0.87F, 1, 1}},
     Look{ChangeHealthType::Burn, "BURN", {1, 0.55F, 0.25F, 1}},
     Look{ChangeHealthType::Bleed, "BLEED", {1, 0.42F, 0.45F, 1}},
     Look{ChangeHealthType::Delirium, "DELIRIUM", {0.83F, 0.62F, 1, 1}},
-    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F},
+    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F, Sounds::Ward},
 };
 
 // Unknown types look like a normal attack, but without a text.
@@ -89,6 +99,7 @@ void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
                                   : Services().Localization()->Translate("I_BATTLE_ATTACK_INFO_" +
                                                                          std::string(look.Tag)));
   _info->SetColor(Platform::Lerp(look.Color, kWhite, 0.35F));
+  if (!look.Sound.empty()) PlaySound(look.Sound);
   _scale = look.Scale * manner.Scale;
   _hasFreeTop = manner.HasFreeTop;
   Float(manner.IsAlone);

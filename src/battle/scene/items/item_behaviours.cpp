@@ -1,5 +1,6 @@
 #include "battle/scene/items/item_behaviours.h"
 
+#include "app/contract/sounds.h"
 #include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
@@ -167,6 +168,19 @@ Platform::AnimatorTable ItemClips() {
   return table;
 }
 
+// Returns the sound of a blocker that breaks, or an empty name for other items.
+Sounds::Name SoundOf(std::string_view kind) {
+  static constexpr std::pair<std::string_view, Sounds::Name> kSounds[] = {
+      {"Ice", Sounds::Ice},        {"Chains", Sounds::Chains},
+      {"Cloud", Sounds::Cloud},    {"Shield", Sounds::Shield},
+      {"Wall", Sounds::Wall},      {"IronShield", Sounds::IronShield},
+      {"Garbage", Sounds::Rubble}, {"Poison", Sounds::PoisonPool},
+  };
+  const auto* const found =
+      std::ranges::find(kSounds, kind, [](const auto& entry) { return entry.first; });
+  return found == std::end(kSounds) ? Sounds::Name() : found->second;
+}
+
 // Returns a guard whose destructor calls `release(command)`. The call is thus made even if the
 // animation is cut off.
 template <typename Behaviour, typename Command>
@@ -220,6 +234,7 @@ void DestroyItemBehaviour::ShowShards(const Battle::CommandDestroyItem& command)
   // tapped slot.
   const Platform::Vector3 at = Transform().LocalPosition();
   shards.Play({at.X, at.Y}, 0.45F);
+  if (const Sounds::Name sound = SoundOf(look.Kind); !sound.empty()) PlaySound(sound);
 }
 
 void DestroyItemBehaviour::Release(const Battle::CommandDestroyItem& command) {

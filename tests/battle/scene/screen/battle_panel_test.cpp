@@ -494,6 +494,26 @@ TEST_F(BattlePanelTest, EveryItemIsDrawn) {
   Driver.Picture("battle_items.png");
 }
 
+TEST_F(BattlePanelTest, EachBlockerBreaksWithItsOwnSound) {
+  using namespace Core::Battle;
+  const std::vector<std::pair<Ref<ItemBase>, Sounds::Name>> blockers{
+      {New<Ice>(1), Sounds::Ice},       {New<Shield>(1), Sounds::Shield},
+      {New<Wall>(1), Sounds::Wall},     {New<IronShield>(), Sounds::IronShield},
+      {New<Garbage>(), Sounds::Rubble}, {New<Poison>(), Sounds::PoisonPool},
+      {New<Chains>(1), Sounds::Chains}, {New<Cloud>(1), Sounds::Cloud}};
+  ItemsAt places;
+  for (size_t i = 0; i < blockers.size(); ++i)
+    places.push_back({{static_cast<int32_t>(i), 3}, blockers[i].first});
+  FightWith(places);
+  for (size_t i = 0; i < blockers.size(); ++i) {
+    Audio.Take();
+    Controller().VanticCommandsManager().PlayInternalCommand(
+        Controller().GameConfig().CommandsGatherer().Create<CommandDestroyItem>(
+            blockers[i].first, Point2Int{static_cast<int32_t>(i), 3}));
+    EXPECT_THAT(Audio.Take(), Contains("Play " + std::string(blockers[i].second)));
+  }
+}
+
 // Plays battles under all variants of the rules that a server can choose. BATTLES=1000 plays more
 // of them.
 TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
@@ -754,6 +774,8 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   EXPECT_GT(count(Sounds::TilesFall), 0);
   EXPECT_GT(count(Sounds::SkillUse), 0);
   EXPECT_GT(count(Sounds::SkillReady), 0);
+  for (const char* const element : {"red", "green", "yellow", "blue", "purple"})
+    EXPECT_GT(count("event:/battle/" + std::string(element)), 0) << element;
 }
 
 // The replay of a stored battle ends in the same way as the battle itself.

@@ -511,17 +511,29 @@ TEST_F(FightersTest, NumbersDoNotCoverTheWaveDisplay) {
   EXPECT_GE(seen, 4U);
 }
 
-TEST_F(FightersTest, AllKindsOfHitsPlayTheHitSound) {
+TEST_F(FightersTest, HitsMissesAndWardedAttacksSoundDifferent) {
   Fight(1, 3);
   Driver.Advance(2);
   auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
   using enum Battle::ChangeHealthType;
-  for (const auto type : {NormalAttack, HeroMissing, SharedDamage}) {
+  const std::pair<Battle::ChangeHealthType, std::vector<Sounds::Name>> kinds[] = {
+      {NormalAttack, {Sounds::Hit}},
+      {HeroMissing, {Sounds::Hit}},
+      {SharedDamage, {Sounds::Hit}},
+      {CriticalAttack, {Sounds::Hit, Sounds::Critical}},
+      {ReflectedDamage, {Sounds::Hit, Sounds::Ward}},
+      {Miss, {Sounds::Miss}},
+      {Immune, {Sounds::Ward}}};
+  for (const auto& [type, sounds] : kinds) {
     Audio.Take();
     Controller().VanticCommandsManager().PlayInternalCommand(
         Controller().GameConfig().CommandsGatherer().Create<Battle::CommandChangeHealth>(
             enemy, type, int64_t{-12}, int64_t{400}, Battle::Invoker()));
-    EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr(std::string(Sounds::Hit))));
+    std::vector<std::string> heard;
+    for (const std::string& line : Audio.Take())
+      if (line.starts_with("Play event:")) heard.push_back(line.substr(5));
+    EXPECT_THAT(heard, testing::UnorderedElementsAreArray(sounds)) << Base::EnumName(type);
+    Driver.Advance(0.3);  // until the next number is shown at once
   }
 }
 
