@@ -17,19 +17,10 @@ bool IsIdeograph(char32_t letter) {
   return letter >= 0x3400 && letter < 0xA000;
 }
 
-// Opens a typeface that all fonts share. If the game's folder contains a copy of the file, the copy
-// is used.
+// Opens a typeface. If the game's folder contains a copy of the file, the copy is used.
 std::shared_ptr<const Typeface> Installed(const std::filesystem::path& file) {
   const auto copy = GameFolder() / "fonts" / file.filename();
   return std::make_shared<Typeface>(std::filesystem::exists(copy) ? copy : file);
-}
-const std::shared_ptr<const Typeface>& StandardFace() {
-  static const auto face = Installed(STANDARD_TYPEFACE);
-  return face;
-}
-const std::shared_ptr<const Typeface>& StandardBoldFace() {
-  static const auto face = Installed(TITLE_TYPEFACE);
-  return face;
 }
 // Returns the typeface for letters that the bold face lacks, such as Cyrillic ones.
 const Typeface& SecondBoldFace() {
@@ -43,13 +34,10 @@ const Typeface& FallbackFace() {
 
 }  // namespace
 
-Font::Font() : _regular(StandardFace()), _bold(StandardBoldFace()) {}
-Font::~Font() = default;
+Font::Font() : _regular(Installed(STANDARD_TYPEFACE)), _bold(Installed(TITLE_TYPEFACE)) {}
 
-std::shared_ptr<Font> Font::FromFile(const std::filesystem::path& file) {
-  auto font = std::make_shared<Font>();
-  font->_regular = std::make_shared<Typeface>(file);
-  font->_bold = nullptr;
+const Font& Font::Standard() {
+  static const Font font;
   return font;
 }
 
@@ -62,16 +50,15 @@ const Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
 
 // Returns the empty box of the font's own typeface if no typeface has the letter.
 Glyph Font::Find(char32_t letter, bool isBold) const {
-  const bool hasBold = isBold && _bold;
-  Glyph glyph{.Face = hasBold ? _bold.get() : _regular.get()};
+  Glyph glyph{.Face = isBold ? _bold.get() : _regular.get()};
   // The bold face's zero has a dot, and looks like an 8 if it is small. An O replaces it.
-  glyph.Index = glyph.Face->GlyphOf(hasBold && letter == '0' ? 'O' : letter);
+  glyph.Index = glyph.Face->GlyphOf(isBold && letter == '0' ? 'O' : letter);
   const auto lookIn = [&](const Typeface& face) {
     const uint32_t index = glyph.Index == 0 ? face.GlyphOf(letter) : 0;
     if (index != 0) glyph = {.Face = &face, .Index = index};
     return index != 0;
   };
-  const bool isSecondBold = hasBold && lookIn(SecondBoldFace());
+  const bool isSecondBold = isBold && lookIn(SecondBoldFace());
   if (lookIn(FallbackFace())) glyph.Stroke += kFallbackStroke;
   const Typeface* const system = glyph.Index == 0 ? SystemTypefaceWith(letter) : nullptr;
   if (system && lookIn(*system)) glyph.Stroke += kFallbackStroke;

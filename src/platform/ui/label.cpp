@@ -29,11 +29,6 @@ void Label::SetRichText(bool isRichText) {
   if (std::exchange(_isRichText, isRichText) != isRichText) Change();
 }
 
-void Label::SetFont(std::shared_ptr<Platform::Font> font) {
-  _font = std::move(font);
-  Change();
-}
-
 void Label::SetFontSize(float size) {
   if (!(size >= 0) || !IsNumber(size)) {
     return Rectangle().Complain("Label._fontSize must be a finite number, 0 or more");
@@ -74,20 +69,14 @@ const RichText& Label::Content() const {
         _isRichText ? RichText::Read(_text, _fontSize) : RichText::ReadPlain(_text, _fontSize);
     for (TextItem& item : _content.Items)
       item.IsBold |= _isBold;
-    Shape(_content, UsedFont());
+    Shape(_content);
     _isRead = true;
   }
   return _content;
 }
 
-const Font& Label::UsedFont() const {
-  static const Platform::Font standard;
-  return _font ? *_font : standard;
-}
-
 TextStyle Label::Style() const {
-  return {.Font = &UsedFont(),
-          .Size = _fontSize,
+  return {.Size = _fontSize,
           .Alignment = _alignment,
           .Wraps = _wraps,
           .SmallestSize = _smallestFontSize};
@@ -175,7 +164,7 @@ const TextLink* Label::LinkAt(Vector2 screen) const {
 }
 
 void Label::Draw(Drawing& drawing) const {
-  Placed().Draw(drawing, Content(), UsedFont(), DrawnColor(),
+  Placed().Draw(drawing, Content(), DrawnColor(),
                 static_cast<size_t>(std::max(_visibleCharacters, 0)));
 }
 
@@ -191,8 +180,8 @@ void Label::OnDisabled() {
 
 void Label::Describe(Fields& fields) {
   Graphic::Describe(fields);
-  fields(FIELDS(_text, _isRichText, _font, _fontSize, _smallestFontSize, _isBold, _alignment,
-                _wraps, _visibleCharacters));
+  fields(FIELDS(_text, _isRichText, _fontSize, _smallestFontSize, _isBold, _alignment, _wraps,
+                _visibleCharacters));
   fields.Animated<&Label::FontSize, &Label::SetFontSize>("fontSize");
   fields.Animated("visibleCharacters", _visibleCharacters);
   fields.Call("SetText", &Label::SetText);

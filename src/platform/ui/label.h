@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/ui/font.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/layout_group.h"
 #include "platform/ui/text_layout.h"
@@ -17,8 +16,6 @@ class Label : public Graphic, public ILayoutElement {
   const std::string& Text() const { return _text; }
   void SetText(std::string text);
   void SetRichText(bool isRichText);
-  const std::shared_ptr<Platform::Font>& Font() const { return _font; }
-  void SetFont(std::shared_ptr<Platform::Font> font);
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
   // If this is greater than 0, a text that doesn't fit into the rectangle may shrink to this font
@@ -77,7 +74,6 @@ class Label : public Graphic, public ILayoutElement {
 
  private:
   const RichText& Content() const;
-  const Platform::Font& UsedFont() const;
   TextStyle Style() const;
   TextLayout& Placed() const;
   void Forget();
@@ -85,7 +81,6 @@ class Label : public Graphic, public ILayoutElement {
 
   std::string _text;
   bool _isRichText = true;
-  std::shared_ptr<Platform::Font> _font;
   float _fontSize = 36;
   float _smallestFontSize = 0;
   bool _isBold = false;

@@ -67,7 +67,7 @@ float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const T
   float size = line.Count == 0 ? style.Size : 0;
   for (size_t i = line.First; i < line.First + line.Count; ++i)
     size = std::max(size, items[i].Size);
-  return size * style.Font->LineHeight();
+  return size * Font::Standard().LineHeight();
 }
 
 // Returns for each item whether a Japanese phrase begins there, or an empty list if the text has no
@@ -196,8 +196,7 @@ RichText Shrunk(const RichText& text, float scale) {
 
 // Hides the end of a text that doesn't fit, and ends the visible part in "…". Hidden items get the
 // size 0.
-void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& style,
-             const Rect& place) {
+void Shorten(RichText& text, std::vector<TextLine>& lines, const Rect& place) {
   size_t shown = 1;
   for (float height = lines.front().Extent.Height; shown < lines.size(); ++shown) {
     height += lines[shown].Extent.Height;
@@ -212,7 +211,7 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
   if (!hasMore && last.Extent.Width <= place.Width + kTolerance) return;
   float width = last.Extent.Width;
   const auto dots = [&](const TextItem& item) {
-    return style.Font->AdvanceOf(kDots, item.IsBold) * item.Size;
+    return Font::Standard().AdvanceOf(kDots, item.IsBold) * item.Size;
   };
   while (end > last.First + 1 && width - WidthOf(text.Items[end - 1]) + dots(text.Items[end - 1]) >
                                      place.Width + kTolerance) {
@@ -222,7 +221,7 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
   TextItem& cut = text.Items[end - 1];
   width += dots(cut) - WidthOf(cut);
   cut.Letter = kDots;
-  cut.Glyphs = {&style.Font->GlyphOf(kDots, cut.IsBold), 1};
+  cut.Glyphs = {&Font::Standard().GlyphOf(kDots, cut.IsBold), 1};
   cut.Sprite = -1;
   cut.Space = 0;
   last.Extent.Width = std::min(width, place.Width);
@@ -257,7 +256,7 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
     }
     if (!fits()) {
       if (!changed) changed = text;
-      Shorten(*changed, broken.Lines, style, place);
+      Shorten(*changed, broken.Lines, place);
       return {std::move(broken.Lines), std::move(changed)};
     }
   }
@@ -312,10 +311,10 @@ Color ColorOf(const TextItem& item, const Color& ofText) {
   return {own.R, own.G, own.B, own.A * ofText.A};
 }
 
-void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter, const Color& color,
-                bool isOutline) {
+void DrawLetter(Drawing& drawing, const TextCharacter& letter, const Color& color, bool isOutline) {
   const TextItem& item = letter.Item;
   const std::array<Vector2, 4>& corners = letter.Corners;
+  const Font& font = Font::Standard();
   const Vector2 up = (corners[1] - corners[0]) / (font.Ascent() + font.Descent());
   Affine place{.X = {item.Size, 0}, .Y = up, .Origin = corners[0] + up * font.Descent()};
   const float advance = AdvanceOf(item);
@@ -352,7 +351,7 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
   Fitted fitted = Fit(text, style, place);
   Lines = std::move(fitted.Lines);
   const RichText& shown = fitted.Changed ? *fitted.Changed : text;
-  const Font& font = *style.Font;
+  const Font& font = Font::Standard();
   Characters.reserve(shown.Items.size());
   float top =
       place.Top() - (place.Height - SizeOf(Lines).Y) * FractionOn(Axis::Vertical, style.Alignment);
@@ -385,15 +384,15 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
 
 // Draws each character between its corners, which may have been moved. The outlines of bold letters
 // are drawn first, so that they don't cover other letters.
-void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Font& font,
-                      const Color& color, size_t count) const {
+void TextLayout::Draw(Drawing& drawing, const RichText& text, const Color& color,
+                      size_t count) const {
   const size_t end = std::min(Characters.size(), count);
   const auto isOutlined = [&](const TextCharacter& each) {
     return each.Item.IsBold && !each.Item.IsSprite() && each.IsVisible() && IsLight(color) &&
            IsLight(ColorOf(each.Item, color));
   };
   for (size_t i = 0; i < end; ++i) {
-    if (isOutlined(Characters[i])) DrawLetter(drawing, font, Characters[i], color, true);
+    if (isOutlined(Characters[i])) DrawLetter(drawing, Characters[i], color, true);
   }
   for (size_t i = 0; i < end; ++i) {
     const auto& [item, line, baseline, corners] = Characters[i];
@@ -402,7 +401,7 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
       DrawSprite(drawing, text.Sprites[static_cast<size_t>(item.Sprite)], corners, color.A);
       continue;
     }
-    DrawLetter(drawing, font, Characters[i], color, false);
+    DrawLetter(drawing, Characters[i], color, false);
   }
   DrawLinks(drawing, color, count);
 }

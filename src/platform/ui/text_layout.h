@@ -9,11 +9,9 @@
 namespace Platform {
 
 class Drawing;
-class Font;
 
 // How a text is arranged in its area.
 struct TextStyle {
-  const Platform::Font* Font = nullptr;
   float Size = 0;
   Platform::Alignment Alignment = Platform::Alignment::MiddleCenter;
   bool Wraps = true;  // whether lines break at the edge of the area
@@ -53,7 +51,7 @@ class TextLayout {
   std::vector<TextLine> Lines;
 
   // Draws the first `count` characters, including inline sprites, and underlines links.
-  void Draw(Drawing& drawing, const RichText& text, const Platform::Font& font, const Color& color,
+  void Draw(Drawing& drawing, const RichText& text, const Color& color,
             size_t count = SIZE_MAX) const;
 
  private:

@@ -60,8 +60,9 @@ char32_t ShownLetter(const TextItem& item) {
 
 }  // namespace
 
-void Shape(RichText& text, const Font& font) {
+void Shape(RichText& text) {
   FindDirections(text);
+  const Font& font = Font::Standard();
   std::vector<TextItem>& items = text.Items;
   std::u32string word;
   for (size_t first = 0; first < items.size(); first += std::max<size_t>(word.size(), 1)) {

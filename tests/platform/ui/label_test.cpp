@@ -2,10 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "base/text.h"
 #include "platform/ui/fitters.h"
+#include "platform/ui/font.h"
 #include "ui_fixture.h"
 
 namespace Platform {
@@ -134,17 +133,12 @@ TEST_F(LabelTest, FindsTheLinkUnderThePointer) {
 }
 
 TEST_F(LabelTest, LettersHaveTheWidthsOfTheirTypeface) {
-  EXPECT_THROW(Font::FromFile("no/such.ttf"), std::runtime_error);
-  const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
-  if (!std::filesystem::exists(file)) GTEST_SKIP() << "DejaVu Sans isn't installed";
-  const auto font = Font::FromFile(file);
-  EXPECT_NEAR(font->AdvanceOf('M'), 0.863F, 0.001F);
-  EXPECT_NEAR(font->AdvanceOf('i'), 0.278F, 0.001F);
-  EXPECT_GT(font->LineHeight(), 1);
-  _label.SetFont(font);
+  const Font& font = Font::Standard();
+  EXPECT_GT(font.AdvanceOf('M'), 2 * font.AdvanceOf('i'));
+  EXPECT_GT(font.LineHeight(), 1);
   _label.SetFontSize(100);
   _label.SetText("Mi");
-  EXPECT_NEAR(_label.PreferredWidth(), 114.1F, 0.1F);
+  EXPECT_NEAR(_label.PreferredWidth(), 100 * (font.AdvanceOf('M') + font.AdvanceOf('i')), 0.1F);
 }
 
 TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
@@ -191,7 +185,7 @@ TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
     EXPECT_FLOAT_EQ(_label.TextBounds().X, -100);
   }
   _label.SetText("(א)");
-  EXPECT_EQ(_label.Characters()[0].Item.Glyphs[0].Index, Font().GlyphOf(')').Index);
+  EXPECT_EQ(_label.Characters()[0].Item.Glyphs[0].Index, Font::Standard().GlyphOf(')').Index);
   _label.SetText("א<space=10>ב");
   const auto& [first, second] = std::tie(_label.Characters()[0], _label.Characters()[1]);
   EXPECT_NEAR(first.Corners[0].X - second.Corners[3].X, 10, 0.01F);
@@ -206,9 +200,7 @@ TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
 }
 
 TEST_F(LabelTest, ArabicLettersAreJoined) {
-  const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
-  if (!std::filesystem::exists(file)) GTEST_SKIP() << "DejaVu Sans isn't installed";
-  _label.SetFont(Font::FromFile(file));
+  if (Font::Standard().GlyphOf(U'ب').Index == 0) GTEST_SKIP() << "no typeface has Arabic letters";
   _label.SetText("بب سلا");
   const auto& characters = _label.Characters();
   const auto glyph = [&](size_t i) { return characters[i].Item.Glyphs[0].Index; };
