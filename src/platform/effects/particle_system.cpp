@@ -26,8 +26,7 @@ void ColorRange::Describe(Fields& fields) {
 void ParticleSystem::Describe(Fields& fields) {
   Renderer::Describe(fields);
   fields(FIELDS(_duration, _isLooping, _playsWhenEnabled, _maxParticles, _burst, _rate, _lifetime,
-                _speed, _size, _hasEmission, _startColor, _colorOverLifetime, _arrivalDistance,
-                _onArrived));
+                _speed, _size, _hasEmission, _startColor, _colorOverLifetime));
   fields.Optional(FIELDS(_target));
   fields.Call("Play", &ParticleSystem::Play);
   fields.Call("Stop", &ParticleSystem::Stop);
@@ -53,29 +52,23 @@ void ParticleSystem::Play() {
 void ParticleSystem::OnUpdate() {
   if (!IsPlaying()) return;
   const float seconds = Runtime::Current().Time().DeltaTime;
-  const int arrivals = Move(seconds);
+  Move(seconds);
   if (_isEmitting) Emit(seconds);
-  for (int i = 0; i < arrivals; ++i)
-    _onArrived();
 }
 
-int ParticleSystem::Move(float seconds) {
+void ParticleSystem::Move(float seconds) {
   const Platform::Transform* const target = _target.Get();
   const Vector3 end = target ? target->Position() : Vector3();
-  int arrivals = 0;
   for (Particle& particle : _particles) {
     if (target) {
       const float part = particle.Remaining > seconds ? seconds / particle.Remaining : 1;
       particle.Position = Lerp(particle.Position, end, part);
-      const bool isNear = (particle.Position - end).Length() <= _arrivalDistance;
-      if (isNear && !std::exchange(particle.HasArrived, true)) ++arrivals;
     } else {
       particle.Position += particle.Velocity * seconds;
     }
     particle.Remaining -= seconds;
   }
   std::erase_if(_particles, [](const Particle& particle) { return !(particle.Remaining > 0); });
-  return arrivals;
 }
 
 void ParticleSystem::Emit(float seconds) {

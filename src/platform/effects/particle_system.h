@@ -4,7 +4,7 @@
 
 #include "platform/effects/gradient.h"
 #include "platform/effects/renderer.h"
-#include "platform/scene/scene_event.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 
@@ -27,7 +27,6 @@ struct Particle {
   Platform::Color Color = {};
   float Lifetime = 0;   // in seconds
   float Remaining = 0;  // in seconds; at 0 or less the particle disappears
-  bool HasArrived = false;
 };
 
 // Emits particles for its duration, and ends when the last one has disappeared. Particles fly in
@@ -59,9 +58,6 @@ class ParticleSystem : public Renderer {
   void SetEmission(bool isOn) { _hasEmission = isOn; }
   void SetTarget(Platform::Transform* target) { _target = target; }
 
-  // Raised each time a particle gets near the target.
-  SceneEvent<>& Arrived() { return _onArrived; }
-
   void Draw(Drawing& drawing) const override;
   void DrawParticles(Drawing& drawing, const Platform::Material* material, const Color& tint,
                      const ColorChange& change) const;
@@ -73,7 +69,7 @@ class ParticleSystem : public Renderer {
  private:
   void Emit(float seconds);
   void Add();
-  int Move(float seconds);
+  void Move(float seconds);
 
   float _duration = 1;
   bool _isLooping = false;
@@ -88,8 +84,6 @@ class ParticleSystem : public Renderer {
   ColorRange _startColor;
   Gradient _colorOverLifetime;
   Handle<Platform::Transform> _target;
-  float _arrivalDistance = 0.5F;
-  SceneEvent<> _onArrived;
 
   std::vector<Particle> _particles;
   float _time = 0;

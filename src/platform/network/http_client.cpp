@@ -326,7 +326,7 @@ HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
     Exchange exchange(request, url, watcher, start);
     HttpAnswer answer = exchange.Run(turn.Handles());
     const auto& redirect = exchange.Redirect();
-    const bool mayFollow = redirect && request.FollowsRedirects && !request.IsPost &&
+    const bool mayFollow = redirect && !request.IsPost &&
                            (request.Headers.empty() || IsSameServer(request.Url, *redirect));
     if (!mayFollow) return answer;
     url = *redirect;

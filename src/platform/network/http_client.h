@@ -25,6 +25,8 @@ struct HttpFormPart {
   std::string ContentType = {};
 };
 
+// A POST is never redirected. Requests with headers are only redirected to the same server, since
+// headers may contain secrets.
 struct HttpRequest {
   std::string Url;  // including the query
   std::string UserAgent = {};
@@ -34,9 +36,6 @@ struct HttpRequest {
   std::vector<HttpFormPart> Form = {};
   std::string Body = {};
   std::string ContentType = {};
-  // If this is false, the redirecting answer is returned. A POST is never redirected. Requests with
-  // headers are only redirected to the same server, since headers may contain secrets.
-  bool FollowsRedirects = true;
   // The longest time until the answer begins, including the wait for other exchanges with the host,
   // and then between two pieces of the answer.
   std::chrono::milliseconds Timeout{30'000};

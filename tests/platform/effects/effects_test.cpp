@@ -41,8 +41,6 @@ TEST_F(EffectsTest, ParticlesReachTheirTarget) {
   target.SetPosition({100, 0, 0});
   particles.SetTarget(&target);
   particles.SetMaxParticles(4);
-  int arrivals = 0;
-  particles.Arrived().Add([&] { ++arrivals; });
 
   _object.SetActive(true);
   Step(2);
@@ -53,7 +51,6 @@ TEST_F(EffectsTest, ParticlesReachTheirTarget) {
   EXPECT_EQ(particles.Particles().size(), 3);
   Step(5);
   EXPECT_FALSE(particles.IsPlaying());
-  EXPECT_EQ(arrivals, 4);
 
   particles.SetEmission(false);
   particles.Play();

@@ -187,7 +187,6 @@ TEST_F(HttpClientTest, HeadersAreNotRedirectedToOtherServers) {
   EXPECT_EQ(SendHttp({.Url = Url("/away"), .Headers = secret}).StatusCode, 404);
   EXPECT_EQ(SendHttp({.Url = Url("/abroad")}).StatusCode, 404);
   EXPECT_EQ(SendHttp({.Url = Url("/abroad"), .Headers = secret}).StatusCode, 302);
-  EXPECT_EQ(SendHttp({.Url = Url("/away"), .FollowsRedirects = false}).StatusCode, 302);
 }
 
 }  // namespace
