@@ -2,6 +2,7 @@
 // theme.
 #include <algorithm>
 
+#include "base/number_text.h"
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/picture/drawing.h"
 #include "platform/scene/game_object.h"
@@ -335,9 +336,11 @@ class Look {
 
   void DrawBar() {
     const IReadable* const readable = _object.Get<IReadable>();
-    const std::string reading = readable ? readable->Reading() : std::string();
+    std::string reading = readable ? readable->Reading() : std::string();
     if (!reading.ends_with('%')) return;
-    DrawBar(std::stof(reading) / 100, std::min(_theme.BarHeight, _area.Height));
+    reading.pop_back();
+    const auto percent = static_cast<float>(Base::ParseWhole<int>(reading).value_or(0));
+    DrawBar(percent / 100, std::min(_theme.BarHeight, _area.Height));
   }
 
   void DrawBar(float value, float height) {

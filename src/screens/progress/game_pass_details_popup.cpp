@@ -46,9 +46,8 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(
-        FIELDS(_title, _info, _price, _allRewards, _gatheredRewards, _beforeFirstMilestoneSwitch));
-    fields(FIELDS(_purchaseInitializedSwitch));
+    fields(FIELDS(_title, _info, _price, _allRewards, _gatheredRewards, _beforeFirstMilestoneSwitch,
+                  _purchaseInitializedSwitch));
     fields.Press("OnBuyButtonPressed", &GamePassDetailsPopup::OnBuyButtonPressed);
   }
 

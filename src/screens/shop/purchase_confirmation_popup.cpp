@@ -27,9 +27,8 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
-    fields(
-        FIELDS(_rewardsGrid, _availabilityTextSetter, _priceTextSetter, _noBuyLimitTranslationTag));
-    fields(FIELDS(_purchaseTypeSwitch));
+    fields(FIELDS(_rewardsGrid, _availabilityTextSetter, _priceTextSetter,
+                  _noBuyLimitTranslationTag, _purchaseTypeSwitch));
   }
 
  protected:

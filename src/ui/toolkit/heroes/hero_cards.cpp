@@ -77,9 +77,8 @@ void EnemyInstanceCard::Refresh() {
 
 void EnemyInstanceCard::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_icon, _nameLabel, _skeletonGraphicLoader));
+  fields(FIELDS(_icon, _nameLabel, _skeletonGraphicLoader, _multiSwitchColor));
   fields.Optional(FIELDS(_portrait));
-  fields(FIELDS(_multiSwitchColor));
 }
 
 void HeroStar::OnItemSpawned(const OnSpawnedMessageParams&) {
