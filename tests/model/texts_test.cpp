@@ -242,7 +242,7 @@ TEST_F(StringFormatterTest, ShowsHowLongAgoATimeOfTheServerWas) {
 }
 
 TEST(SampleTexts, HaveGlyphsForAllLetters) {
-  const Platform::Font font;
+  const auto& font = Platform::Font::Standard();
   std::set<char32_t> letters;
   for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
     for (const auto& [language, code] : Data::kLanguageCodes) {
