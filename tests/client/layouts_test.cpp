@@ -5,11 +5,15 @@
 
 #include <set>
 
+#include "platform/content/auto_fill.h"
 #include "platform/content/content.h"
+#include "platform/content/content_syntax.h"
+#include "platform/content/tree_reader.h"
 #include "platform/device/host.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_part.h"
+#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "platform/ui/selectable.h"
@@ -68,37 +72,88 @@ std::string FindMissingPictures(const GameObject& object) {
   return found;
 }
 
-// Adds the objects that a value refers to, also within lists and records.
-void AddUsed(const FieldType& type, const void* value, std::set<const GameObject*>& used) {
+// Adds the objects that a value of `from` refers to, also within lists and records, and the objects
+// that contain them. References to the object itself or to an ancestor don't count.
+void AddUsed(const GameObject& from, const FieldType& type, const void* value,
+             std::set<const GameObject*>& used) {
   if (type.Kind == FieldKind::Reference) {
     const EngineObject* const target = static_cast<const HandleBase*>(value)->Target();
     const auto* const component = dynamic_cast<const Component*>(target);
-    used.insert(component ? &component->Object() : dynamic_cast<const GameObject*>(target));
+    const auto* object = component ? &component->Object() : dynamic_cast<const GameObject*>(target);
+    for (; object && !from.IsBelow(*object); object = object->Parent())
+      used.insert(object);
   } else if (type.Kind == FieldKind::List) {
     for (size_t i = 0; i < type.List->Count(value); ++i)
-      AddUsed(*type.Element, type.List->At(const_cast<void*>(value), i), used);
+      AddUsed(from, *type.Element, type.List->At(const_cast<void*>(value), i), used);
   } else if (type.Kind == FieldKind::Record) {
     for (const Field& field : type.Record().Fields)
-      AddUsed(*field.Type, field.In(value), used);
+      AddUsed(from, *field.Type, field.In(value), used);
   }
 }
 
-// Finds empty objects that no component refers to, and texts that nobody has placed. Their names
-// are probably misspelt, so that the automatic layout has made or placed something else instead.
-std::string FindMisspelt(const GameObject& root) {
+// Whether the names differ by one missing, wrong or additional letter, or by two swapped ones.
+// Names with different numbers are no mistake.
+bool IsTypo(std::string_view a, std::string_view b) {
+  while (!a.empty() && !b.empty() && a.front() == b.front()) {
+    a.remove_prefix(1);
+    b.remove_prefix(1);
+  }
+  while (!a.empty() && !b.empty() && a.back() == b.back()) {
+    a.remove_suffix(1);
+    b.remove_suffix(1);
+  }
+  if (a.size() == 2 && b.size() == 2) return a[0] == b[1] && a[1] == b[0];
+  const std::string letters = std::string(a) + std::string(b);
+  return a.size() <= 1 && b.size() <= 1 && letters.find_first_not_of("0123456789") == 0;
+}
+
+bool HaveSameClass(const GameObject& a, const GameObject& b) {
+  return std::ranges::any_of(a.Components(), [&](const auto& component) {
+    const ClassInfo& type = component->Class();
+    return !type.IsTransform() && std::ranges::any_of(b.Components(), [&](const auto& other) {
+      return &other->Class() == &type;
+    });
+  });
+}
+
+std::vector<const GameObject*> ObjectsIn(const Scene& scene) {
+  std::vector<const GameObject*> objects;
+  for (const auto& root : scene.Roots()) {
+    for (const auto* const transform : root->GetAllInChildren<Transform>(true))
+      objects.push_back(&transform->Object());
+  }
+  return objects;
+}
+
+// Finds objects that have the wrong name for the member that they are meant for, so that nothing
+// refers to them. Either the name is misspelt, or the member was renamed and an object with its new
+// name was created automatically.
+std::string FindMisnamed(std::string_view text, const std::string& file) {
+  Scene scene(file);
+  OpenParts open = TreeReader(file, scene).Read(ParseContent(text, file));
+  const auto drawn = ObjectsIn(scene);
+  AutoFill(open, nullptr).Fill(scene);
+
   std::set<const GameObject*> used;
-  for (const auto* const component : root.GetAllInChildren<Component>(true)) {
-    for (const Field& field : component->Description().Fields)
-      AddUsed(*field.Type, field.In(component), used);
+  for (const GameObject* const object : ObjectsIn(scene)) {
+    for (const auto& component : object->Components()) {
+      for (const Field& field : component->Description().Fields)
+        AddUsed(*object, *field.Type, field.In(component.get()), used);
+    }
+    Button* const button = object->Get<Button>();
+    if (button && !button->OnClick().Bindings.empty()) used.insert(object);
   }
   std::string found;
-  for (const auto* const transform : root.GetAllInChildren<Transform>(true)) {
-    const GameObject& object = transform->Object();
-    const bool isEmpty = object.Components().size() == 1 && object.ChildCount() == 0;
-    if (isEmpty && !used.contains(&object)) found += object.Path() + " is empty and unused\n";
-    const AutoPart* const part = object.Get<AutoPart>();
-    if (part && part->IsInRow() && part->Kind() == AutoKind::Text) {
-      found += object.Path() + " is a text without a place\n";
+  for (const GameObject* const object : drawn) {
+    if (!object->Parent() || used.contains(object)) continue;
+    if (object->Components().size() == 1 && object->ChildCount() == 0) {
+      found += object->Path() + " is empty and unused\n";
+    }
+    for (const auto& other : object->Parent()->Children()) {
+      const bool isCreated = std::ranges::find(drawn, other.get()) == drawn.end();
+      if (!IsTypo(object->Name(), other->Name()) && !(isCreated && HaveSameClass(*object, *other)))
+        continue;
+      found += object->Path() + " is unused. Is it meant to be " + other->Name() + "?\n";
     }
   }
   return found;
@@ -111,11 +166,12 @@ std::string FindMisspelt(const GameObject& root) {
   std::string flaws;
   try {
     Scene scene(file);
-    ReadScene(files.ReadText(file), file, scene);
+    const std::string text = files.ReadText(file);
+    ReadScene(text, file, scene);
     for (const auto& root : scene.Roots())
       flaws += FindCovered(*root) + FindMissingPictures(*root);
-    // Parts may have empty objects, which the layouts that use them fill.
-    if (file.starts_with("templates/UI/")) flaws += FindMisspelt(*scene.Roots().front());
+    // Parts without a class of their own are completed by the layouts that use them.
+    if (ClassInfo::Find(scene.Roots().front()->Name())) flaws += FindMisnamed(text, file);
   } catch (const std::exception& error) {
     flaws = error.what();
   }
