@@ -1,5 +1,5 @@
 -- Explains each rule of the board in the first level that needs it. Every rule has its own tutorial, so that
--- it is explained only once.
+-- it is explained only once. If a level names two rules, the second one waits for the next such battle.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -31,6 +31,7 @@ local rules = {
   },
   [LevelType.ExpeditionGem] = {
     [1] = "IronShields",
+    [2] = "YellowPurple",
   },
   [LevelType.ExpeditionHeroShards] = {
     [1] = "Chains",
@@ -40,14 +41,23 @@ local rules = {
     [2] = "Keys",
   },
   [LevelType.PvP] = {
-    [1] = "Gaps",
+    [1] = "Gaps YellowPurple",
   },
 }
 
+-- Returns the first rule of the level that hasn't been explained yet, or nil.
+local function FindNewRule(battle)
+  local names = (rules[battle.LevelType] or {})[battle.LevelNo] or ""
+  for rule in names:gmatch("%a+") do
+    if not tutorials:IsTutorialCompleted(rule) then
+      return rule
+    end
+  end
+end
+
 tutorials.Utils:SubscribeOnBattleStarted(function()
-  local battle = panels:GetVisiblePanelByType(PanelType.Battle).VanticBattleGameConfig
-  local rule = (rules[battle.LevelType] or {})[battle.LevelNo]
-  if not rule or tutorials:IsTutorialCompleted(rule) then
+  local rule = FindNewRule(panels:GetVisiblePanelByType(PanelType.Battle).VanticBattleGameConfig)
+  if not rule then
     return
   end
   tutorials.Utils:WaitUntil(function()
