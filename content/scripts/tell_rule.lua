@@ -1,7 +1,8 @@
 -- A tutorial step that explains a rule of the board while the player goes on playing. It ends with his next
 -- tap on a tile or on "Pause", or when he has had time to read the text. The configuration:
 --   TextTag       the text
---   Column, Row   a tile to highlight, if the rule is about a kind of tile
+--   Column, Row   a tile to highlight together with its group: the obstacle that the text is about, or tiles
+--                 to tap
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager

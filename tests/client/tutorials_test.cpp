@@ -14,6 +14,7 @@
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/item.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -43,6 +44,7 @@
 #include "platform/ui/screen_view.h"
 #include "scripting/lua_manager.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/application/steady_player.h"
 #include "tests/support/framework/recording_logger.h"
 #include "tests/support/tables/written_tables.h"
 #include "tutorials/tutorial_views.h"
@@ -535,6 +537,51 @@ TEST(TutorialsTest, ExplainARuleWithoutInterruptingThePlayer) {
     if (!pauses) continue;
     EXPECT_EQ(player.Runtime.Time().TimeScale, 0);
     EXPECT_TRUE(driver.Tap("VanticPausePanel/Window/Leave")) << "the player can leave the battle";
+  }
+}
+
+// The lesson highlights tiles of the board. A tap on any of them shows what the text means.
+TEST(TutorialsTest, ExplainARuleWithTilesThatShowIt) {
+  struct Lesson {
+    uint16_t Level;
+    std::string_view Rule;
+    std::string_view Removed;
+  };
+  for (const auto& [level, rule, removed] :
+       {Lesson{3, "Walls", "Wall"}, Lesson{5, "Bombs", "VerticalBomb"},
+        Lesson{11, "Poison", "Poison"}}) {
+    SCOPED_TRACE(rule);
+    const auto folder = SteadyPlayer::FolderFor("lit_tiles");
+    const Platform::Finally removal([&] { std::filesystem::remove_all(folder); });
+    { const SteadyPlayer newcomer({.Folder = folder}); }
+    SteadyPlayer::ChangeAccount(folder, [&](Server::Account& account) {
+      account.Player->NoCampaign = level;
+      std::erase_if(account.Tutorials, [&](const auto& tutorial) {
+        return tutorial->Type == rule || tutorial->Type == "FirstLevels";
+      });
+    });
+    SteadyPlayer player({.Folder = folder});
+    for (const char* const button : {"Home/Battle", "Foot/Fight"})
+      ASSERT_TRUE(player.Tap(button));
+    ASSERT_TRUE(player.Until([&] {
+      static_cast<void>(player.Driver.Tap("NewBattleItemPopup/Continue"));
+      return player.Driver.IsSeen("TutorialTooltipWithMessage/Bubble");
+    }));
+    std::string lit;
+    const auto count = [&] {
+      int found = 0;
+      for (const auto* const tile : player.Runtime.FindAll<BattleScene::VanticItemBase>()) {
+        const auto [x, y] = tile->Position();
+        if (tile->Picture().IsHighlighted())
+          lit = "Slot (" + std::to_string(x) + ";" + std::to_string(y) + ")";
+        found += tile->Item() && tile->Item()->ToString() == removed;
+      }
+      return found;
+    };
+    const int before = count();
+    ASSERT_TRUE(player.Tap(lit));
+    player.Driver.Advance(1);
+    EXPECT_LT(count(), before);
   }
 }
 
