@@ -109,7 +109,7 @@ TEST_F(ShellScreensTest, MaintenanceIsAnnounced) {
   Receive<Tables::UpcomingMaintenance>("{StartInSeconds: " + std::to_string(now + 90) + "}");
   Driver.Step(2);
   Driver.Picture("upcoming_maintenance.png");
-  EXPECT_EQ(Driver.TextOf("UpcomingMaintenance"), "The servers will close in 1 min 30 s");
+  EXPECT_EQ(Driver.TextOf("UpcomingMaintenance"), "Maintenance starts in 1 min 30 s");
   Server.On("api/player/void");
   Driver.Advance(91);
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/player/void")));

@@ -305,7 +305,7 @@ TEST_F(AccountScreensTest, AvatarsOfOwnHeroesCanBeChosen) {
 }
 
 TEST_F(AccountScreensTest, OtherAccountPopupsLookFinished) {
-  Show(HelpPopupConfig{.TranslationTag = "I_PROTECT_ACCOUNT"}, "help.png");
+  Show(HelpPopupConfig{.TranslationTag = "I_HELP_ARENA"}, "help.png");
   Screens().HidePanel(PanelType::HelpPopup);
   Show(PanelType::AccountManagement, "account.png");
   Screens().HidePanel(PanelType::AccountManagement);
