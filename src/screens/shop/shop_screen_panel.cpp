@@ -9,6 +9,7 @@
 #include "platform/scene/handle.h"
 #include "platform/ui/rect_transform.h"
 #include "screens/shop/shop_tabs.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
@@ -54,7 +55,8 @@ void ShopScreenPanel::CustomStart() {
           {this, [this](const auto& click) { GoTo(click.Data()->Index()); }});
     }
   }
-  for (auto* const moved : {&_sections->OnDragStartEvent, &_sections->OnWheelTurnedEvent})
+  auto& scroll = *_sections->Object().Get<ScrollRectEx>();
+  for (auto* const moved : {&_sections->OnDragStartEvent, &scroll.OnWheelTurnedEvent})
     moved->Add({this, [this] { _destination.reset(); }});
 }
 

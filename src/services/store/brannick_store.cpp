@@ -21,7 +21,6 @@
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/coroutine_runner.h"
-#include "framework/services/device/device_info.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/actions/offer_actions.h"
@@ -90,11 +89,7 @@ BrannickStore::BrannickStore(ServiceLocator& services,
       _logger(logger, "QZ"),
       _store({.Logger = std::move(logger),
               .Analytics = services.Analytics(),
-              .Purchases = OutsideServices::Current().Purchases,
-              .FormatCurrency =
-                  [&services](double sum) {
-                    return services.DeviceInfo()->Locale().FormatCurrency(sum);
-                  }}),
+              .Purchases = OutsideServices::Current().Purchases}),
       _tracker(services) {
   services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &BrannickStore::OnTransactionResult});

@@ -21,6 +21,7 @@
 #include "model/player/seen_badges.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/application/process_use.h"
@@ -60,6 +61,7 @@ class ShopTest : public ScreenTest {
   bool IsOpen(const std::string& section) {
     return Driver.Dump().find(section + " (selected") != std::string::npos;
   }
+  std::vector<uint64_t> SeenOffers() { return Services.LocalData()->SeenOfferIds().Get(); }
 };
 
 TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
@@ -98,13 +100,17 @@ TEST_F(ShopTest, TheShopHasABadgeUntilItsFirstVisitOfTheDay) {
   }
 }
 
-TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
+struct SeenOffersTest : ShopTest {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }
   };
-  Model::OffersDataCollector collector(Services, std::make_shared<DeviceTime>());
-  Services.SetOffersDataCollector(&collector);
-  const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
+  SeenOffersTest() { Services.SetOffersDataCollector(&Collector); }
+  ~SeenOffersTest() override { Services.SetOffersDataCollector(nullptr); }
+
+  Model::OffersDataCollector Collector{Services, std::make_shared<DeviceTime>()};
+};
+
+TEST_F(SeenOffersTest, CollectsTheOffersThatThePlayerHasFullySeen) {
   ReceiveAllOffers();
   Receive<Tables::GameSettings>("{}");  // with these settings, hidden screens are disabled
   for (const PanelOpening& next :
@@ -114,22 +120,34 @@ TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
     Driver.Advance(0.5);
     Open(next);
     Driver.Advance(2);
-    EXPECT_THAT(seen(), IsEmpty()) << "offers that were visible for a moment don't count as seen";
+    EXPECT_THAT(SeenOffers(), IsEmpty())
+        << "offers that were visible for a moment don't count as seen";
   }
   Open(NavigateToGemsShopSectionConfig{});
   Driver.Advance(8);
-  const std::vector<uint64_t> gems = seen();
+  const std::vector<uint64_t> gems = SeenOffers();
   EXPECT_THAT(gems, Contains(1060));
   // After the first offers have been seen, others only count as seen once the player has dragged
   // the page.
   Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 1}");
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(8);
-  EXPECT_EQ(seen(), gems);
+  EXPECT_EQ(SeenOffers(), gems);
   EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, 20}));
   Driver.Advance(8);
-  EXPECT_THAT(seen(), Contains(1041));
-  Services.SetOffersDataCollector(nullptr);
+  EXPECT_THAT(SeenOffers(), Contains(1041));
+}
+
+TEST_F(SeenOffersTest, CollectsTheOffersOfAChainThatTheWheelMoved) {
+  ReceiveAllOffers();
+  Open(OffersChainPopupConfig{.ChainId = 1003});
+  Driver.Advance(2);
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/Expand"));
+  Driver.Advance(8);
+  EXPECT_THAT(SeenOffers(), AllOf(Contains(1141), Not(Contains(1148))));
+  Platform::Input::Current().ReportScroll({0, 2000});
+  Driver.Advance(8);
+  EXPECT_THAT(SeenOffers(), Contains(1148));
 }
 
 TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {

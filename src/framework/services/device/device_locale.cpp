@@ -1,10 +1,8 @@
 #include "framework/services/device/device_locale.h"
 
 #include <unicode/dcfmtsym.h>
-#include <unicode/numfmt.h>
 
 #include "base/format.h"
-#include "base/number_text.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/utils/string_formatter.h"
 #include "platform/device/device.h"
@@ -33,19 +31,6 @@ DeviceLocale::DeviceLocale(std::shared_ptr<Core::IOstrelLogger> logger,
 std::string DeviceLocale::CountryCode() const {
   const std::string found = _geoLocalization ? _geoLocalization->CountryCode() : "";
   return found.empty() ? _platformLocale.CountryCode : found;
-}
-
-std::string DeviceLocale::FormatCurrency(double sum) const {
-  UErrorCode error = U_ZERO_ERROR;
-  // The game server counts in dollars, wherever the device is.
-  const std::unique_ptr<icu::NumberFormat> format(
-      icu::NumberFormat::createCurrencyInstance(icu::Locale::getUS(), error));
-  if (U_FAILURE(error)) return Base::FixedText(sum, 2);
-  format->setMinimumFractionDigits(2);
-  format->setMaximumFractionDigits(2);
-  icu::UnicodeString written;
-  std::string text;
-  return format->format(sum, written).toUTF8String(text);
 }
 
 std::string DeviceLocale::DecimalSeparator() const {

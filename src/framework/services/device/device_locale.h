@@ -40,8 +40,6 @@ class DeviceLocale {
   const std::string& TimeZoneName() const { return _platformLocale.TimeZoneName; }
   Vantic::TimeZone TimeZone() const { return {_timeZoneId, TimeZoneName()}; }
 
-  // Formats a sum of money for the system's language and country.
-  std::string FormatCurrency(double sum) const;
   // Returns the decimal separator for the system's language and country.
   std::string DecimalSeparator() const;
 

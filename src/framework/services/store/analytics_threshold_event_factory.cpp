@@ -1,6 +1,11 @@
 #include "framework/services/store/analytics_threshold_event_factory.h"
 
+#include <unicode/numfmt.h>
+
 #include <algorithm>
+#include <string>
+
+#include "base/number_text.h"
 
 namespace Ostrel::Vantic::Payments {
 namespace {
@@ -8,10 +13,21 @@ namespace {
 constexpr uint32_t CountThresholds[] = {2, 3, 5, 10};
 constexpr uint32_t RevenueThresholds[] = {6, 10, 50, 100};
 
+// Returns a text such as "$1,234.50".
+std::string FormatDollars(double sum) {
+  UErrorCode error = U_ZERO_ERROR;
+  const std::unique_ptr<icu::NumberFormat> format(
+      icu::NumberFormat::createCurrencyInstance(icu::Locale::getUS(), error));
+  if (U_FAILURE(error)) return Base::FixedText(sum, 2);
+  icu::UnicodeString written;
+  std::string text;
+  return format->format(sum, written).toUTF8String(text);
+}
+
 }  // namespace
 
 AnalyticsThresholdEventFactory::Events AnalyticsThresholdEventFactory::GetEvents(
-    std::span<const PurchasedProduct> purchasedProducts, PaymentTotals totals) const {
+    std::span<const PurchasedProduct> purchasedProducts, PaymentTotals totals) {
   using namespace Analytics::Properties;
   float batchSum = 0;
   for (const PurchasedProduct& product : purchasedProducts)
@@ -26,11 +42,11 @@ AnalyticsThresholdEventFactory::Events AnalyticsThresholdEventFactory::GetEvents
       const auto limit = static_cast<float>(threshold);
       if (sumBefore >= limit || sum < limit) continue;
       events.push_back(
-          std::make_unique<AnalyticsRevenueThresholdEvent>(threshold, _formatCurrency(sum)));
+          std::make_unique<AnalyticsRevenueThresholdEvent>(threshold, FormatDollars(sum)));
     }
     if (std::ranges::count(CountThresholds, ++count) == 0) continue;
     events.push_back(
-        std::make_unique<AnalyticsPurchaseCountThresholdEvent>(count, _formatCurrency(sum)));
+        std::make_unique<AnalyticsPurchaseCountThresholdEvent>(count, FormatDollars(sum)));
   }
   return events;
 }

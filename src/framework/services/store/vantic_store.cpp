@@ -29,9 +29,7 @@ StoreProduct ToStoreProduct(const Ports::PlatformProduct& product) {
 }  // namespace
 
 VanticStore::VanticStore(Services services)
-    : _logger(services.Logger, "STORE"),
-      _services(std::move(services)),
-      _analyticsThresholdEventFactory(_services.FormatCurrency) {}
+    : _logger(services.Logger, "STORE"), _services(std::move(services)) {}
 
 void VanticStore::Initialize(Game game) {
   _logger.Info("initialization starts");
@@ -274,7 +272,7 @@ void VanticStore::LogPurchase(const Ports::PlatformProduct& product, const std::
 
 void VanticStore::LogMultiPurchase(std::span<const PurchasedProduct> purchasedProducts,
                                    PaymentTotals totals) {
-  const auto events = _analyticsThresholdEventFactory.GetEvents(purchasedProducts, totals);
+  const auto events = AnalyticsThresholdEventFactory::GetEvents(purchasedProducts, totals);
   if (events.empty()) return;
   _logger.Info(
       Base::Format("Sending appsflyer events: amount of events: {0}, currentSpentSum: {1}, "

@@ -93,7 +93,6 @@ class VanticStore : public Base::Living {
     std::shared_ptr<Core::IOstrelLogger> Logger;
     Analytics::IAnalyticsService* Analytics = nullptr;
     std::shared_ptr<Ports::IPurchases> Purchases;
-    CurrencyFormatter FormatCurrency;
   };
   explicit VanticStore(Services services);
 
@@ -151,7 +150,6 @@ class VanticStore : public Base::Living {
 
   Core::OstrelLoggerWrapper _logger;
   const Services _services;
-  const AnalyticsThresholdEventFactory _analyticsThresholdEventFactory;
   Game _game;
   std::vector<StoreProduct> _storeProducts;
   Base::Event<> _onInitializedOnce;

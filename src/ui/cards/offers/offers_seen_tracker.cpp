@@ -9,7 +9,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
-#include "ui/toolkit/scrolling/scroll_rect_snap.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -25,8 +24,7 @@ bool OffersSeenTracker::IsInView() const {
 
 void OffersSeenTracker::CustomAwake() {
   SceneObject::CustomAwake();
-  auto* const snap = _scroll ? _scroll->Object().Get<ScrollRectSnap>() : nullptr;
-  if (snap) snap->OnWheelTurnedEvent.Add({this, [this] { _wasWheelTurned = true; }});
+  if (_scroll) _scroll->OnWheelTurnedEvent.Add({this, [this] { _wasWheelTurned = true; }});
 }
 
 void OffersSeenTracker::OnUpdate() {

@@ -64,6 +64,7 @@ void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
 void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   const auto* const pages = Object().Get<ScrollRectSnap>();
   if (pages && pages->SnapsOn(Platform::Axis::Horizontal)) return;
+  OnWheelTurnedEvent();
   const auto place = [this] {
     return Content() ? Content()->AnchoredPosition() : Platform::Vector2();
   };
@@ -72,9 +73,7 @@ void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   if ((place() - before).Length() > kShortestWay) return;  // ignores rounding errors
   const bool isUpright = std::abs(event.Delta.Y) >= std::abs(event.Delta.X);
   auto* const outer = FindOuter(isUpright ? Platform::Axis::Vertical : Platform::Axis::Horizontal);
-  if (!outer) return;
-  outer->OnScroll(event);
-  if (auto* const snap = outer->Object().Get<ScrollRectSnap>()) snap->OnScroll(event);
+  if (outer) outer->OnScroll(event);
 }
 
 // Passes a drag to the parents that were set. If none were ever set, passes it to the next scroll

@@ -35,6 +35,8 @@ class ScrollRectEx : public Platform::ScrollView {
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
+  // Raised when the player turns the mouse wheel over this view.
+  Base::Event<> OnWheelTurnedEvent;
   Base::Event<> OnPullStart;
   Base::Event<> OnPullEnd;
 

@@ -25,8 +25,7 @@ namespace Brannick::Ui {
 class ScrollRectSnap : public ExtendedBehaviour,
                        public Platform::IBeginDragHandler,
                        public Platform::IDragHandler,
-                       public Platform::IEndDragHandler,
-                       public Platform::IScrollHandler {
+                       public Platform::IEndDragHandler {
  public:
   // Takes effect after the layout of the frame. If there are several calls, the last one counts.
   void Snap(int index, bool isInstant);
@@ -55,12 +54,10 @@ class ScrollRectSnap : public ExtendedBehaviour,
   void OnBeginDrag(Platform::PointerEvent& event) override;
   void OnDrag(Platform::PointerEvent& event) override;
   void OnEndDrag(Platform::PointerEvent& event) override;
-  void OnScroll(Platform::PointerEvent&) override { OnWheelTurnedEvent(); }
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
   Base::Event<> OnDragStartEvent;
-  Base::Event<> OnWheelTurnedEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OnSnapBeginEvent;
   Base::Event<> OnSnapEndEvent;
   Base::Event<int> OnDragEndIndexEvent;

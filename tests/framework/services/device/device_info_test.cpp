@@ -72,14 +72,7 @@ TEST_F(DeviceInfoTest, ReturnsThePlayersLocale) {
   EXPECT_EQ(info.Locale().CountryCode(), "DE");
   EXPECT_EQ(info.Locale().TimeZone().Id, "America/St_Johns");
   EXPECT_EQ(info.Locale().TimeZone().Name, "(GMT-03:30) Local Time");
-  EXPECT_EQ(info.Locale().FormatCurrency(1234.5), "$1,234.50");
   EXPECT_EQ(info.Locale().DecimalSeparator(), ",");
-}
-
-TEST_F(DeviceInfoTest, PricesHaveACurrencyEvenWithoutACountry) {
-  Device.CountryCode = "";
-  EXPECT_EQ(DeviceInfo(Logger).Locale().CountryCode(), "");
-  EXPECT_EQ(DeviceInfo(Logger).Locale().FormatCurrency(4.99), "$4.99");
 }
 
 TEST_F(DeviceInfoTest, MemoryIsNeverZero) {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/device/application.h"
-#include "platform/frame/runtime.h"
+#include "platform/frame/idle_wait.h"
 
 namespace Ostrel::Vantic::Performance {
 namespace {
@@ -49,6 +49,17 @@ TEST_F(FpsMonitorTest, IgnoresTimeInTheBackground) {
   Step(0.25, 4);
   Monitor.ForceRecalculate();
   EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 4);
+}
+
+TEST_F(FpsMonitorTest, IgnoresWaitsWhileNothingMoves) {
+  Step(0.25, 4);
+  Runtime.System<Platform::IdleWait>().WasBeforeThisFrame = true;
+  Step(10, 4);
+  Runtime.System<Platform::IdleWait>().WasBeforeThisFrame = false;
+  Step(0.25, 4);
+  Monitor.ForceRecalculate();
+  EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 4);
+  EXPECT_DOUBLE_EQ(Monitor.GetTotalAverageFps(), 4);
 }
 
 }  // namespace

@@ -2,14 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "base/number_text.h"
-
 namespace Ostrel::Vantic::Payments {
 namespace {
 
 TEST(AnalyticsThresholdEventFactory, CreatesAnEventForEachMilestoneOfABatch) {
-  const AnalyticsThresholdEventFactory factory(
-      [](double sum) { return "$" + Base::FixedText(sum, 2); });
   const struct {
     std::vector<float> Prices;
     PaymentTotals Totals;
@@ -22,6 +18,7 @@ TEST(AnalyticsThresholdEventFactory, CreatesAnEventForEachMilestoneOfABatch) {
        {59.5, 1},
        "payment_tresh_6 $59.50;payment_tresh_10 $59.50;payment_tresh_50 $59.50;"},
       {{4}, {10, 2}, "payment_tresh_10 $10.00;payment_no_2 $10.00;"},
+      {{4}, {1204, 5}, "payment_no_5 $1,204.00;"},
       {{4}, {14, 4}, ""},  // the sum was already 10 before this payment
   };
   for (const auto& [prices, totals, expected] : cases) {
@@ -29,7 +26,7 @@ TEST(AnalyticsThresholdEventFactory, CreatesAnEventForEachMilestoneOfABatch) {
     for (const float price : prices)
       products.push_back({.Price = price});
     std::string events;
-    for (const auto& event : factory.GetEvents(products, totals))
+    for (const auto& event : AnalyticsThresholdEventFactory::GetEvents(products, totals))
       events += event->Name + " " + *event->Revenue() + ";";
     EXPECT_EQ(events, expected);
   }

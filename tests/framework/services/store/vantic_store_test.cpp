@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "base/number_text.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/services/analytics/analytics_event.h"
 #include "framework/services/ports/device_purchases.h"
@@ -27,10 +26,7 @@ struct RecordingAnalytics final : Analytics::IAnalyticsService {
 // One run of the game, with its own store. All calls from the store are recorded in `Story`.
 struct GameRun : IPurchasedProductsStorage {
   explicit GameRun(const std::shared_ptr<Ports::IPurchases>& purchases)
-      : Store({.Logger = Logger,
-               .Analytics = &Analytics,
-               .Purchases = purchases,
-               .FormatCurrency = [](double sum) { return Base::FixedText(sum, 2); }}) {
+      : Store({.Logger = Logger, .Analytics = &Analytics, .Purchases = purchases}) {
     Store.Initialize(
         {.Products = {{"offer.5"}, {"offer.10"}},
          .Callbacks = {.TransactionStart = [this] { Story += "start;"; },
