@@ -68,9 +68,11 @@ void QuitWhenInterrupted() {
   action.sa_flags = SA_RESETHAND;
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
-  // The terminal was closed. Programs started with nohup stay.
+  // The terminal was closed. The shell and the system may both send this signal, so a second one
+  // doesn't end the process. Programs started with nohup keep running.
   struct sigaction hangUp = {};
   sigaction(SIGHUP, nullptr, &hangUp);
+  action.sa_flags = 0;
   if (hangUp.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr);
 }
 
