@@ -67,7 +67,7 @@ class Output {
       _hasDevice = device != 0;
       _changed.notify_all();
       _changed.wait_for(lock, 1s, [&] { return !_mixer; });
-      if (device == 0 && _mixer) {
+      if (device == 0 && _mixer && !_isPaused) {
         std::vector<float> unheard(2 * SoundMixer::kRate);  // a second
         _mixer->Mix(unheard);
       }
