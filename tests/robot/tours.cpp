@@ -79,8 +79,6 @@ const std::vector<Tour>& Tours() {
            {RewardsEntriesTooltipPopup},
            {RewardsTooltip},
            {CyclicRewardsPopup, {"sleep 160", "restart", "home"}},
-           // The unclaimed rewards in this popup include a hero.
-           {BattleEventAwaitingRewardsPopup, {"restart", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
        }},
@@ -118,6 +116,8 @@ const std::vector<Tour>& Tours() {
            {MainScreen,
             {heroes, "Team/Edit/Button", "DeckTab/Team/Slots[0]",
              "Deck/Grid/HeroSlotSelectableGridCollectionSlot[0]", "Edited/Done"}},
+           // The unclaimed rewards of the ten summons include a hero.
+           {BattleEventAwaitingRewardsPopup, {"restart", "home"}},
        }},
       {"Shop",
        {.IsVeteran = true},

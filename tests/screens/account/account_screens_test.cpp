@@ -49,6 +49,7 @@ class AccountScreensTest : public ScreenTest {
     Server.AnswerAll();
     EXPECT_TRUE(Driver.RunUntilIdle());
     Driver.Picture(picture);
+    Server.AnswerAll();  // pictures in other languages make some screens ask again
   }
 
   // Opens a battle, then the screen `end`, which ends the battle, and then the main screen.
