@@ -32,9 +32,8 @@ void HandOverJob(benchmark::State& state) {
   }
 }
 BENCHMARK(HandOverJob)->UseManualTime();
-const Bench::TimeGoal goal("HandOverJob", 20'000);
 
-// Measures the least time that the system takes to wake a thread, for comparison.
+// Measures the least time that the system takes to wake a thread.
 void WakeBareThread(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   std::atomic<Clock::time_point> began;
@@ -63,6 +62,7 @@ void WakeBareThread(benchmark::State& state) {
   }
 }
 BENCHMARK(WakeBareThread)->UseManualTime();
+const Bench::RatioGoal goal("HandOverJob", "WakeBareThread", 1.5);
 
 }  // namespace
 }  // namespace Ostrel::Core::Threading
