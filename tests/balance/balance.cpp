@@ -9,7 +9,7 @@
 //   balance levels prints how often three bots win each level and floor when the player first
 //                  comes there
 //   balance tune   does the same, but first finds out how strong the enemies of each level should
-//                  be. These factors belong in EnemyStrengths.json
+//                  be. Multiply the percentages in EnemyStrengths.json by these factors
 //   balance tune 2 does the same with other random numbers
 //   balance save FOLDER [LUCK]
 //                  saves the game when the player first comes to each level.

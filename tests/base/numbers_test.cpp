@@ -17,16 +17,16 @@ constexpr auto kMin64 = std::numeric_limits<std::int64_t>::min();
 TEST(Rounding, FollowsTheDirectionInTheName) {
   struct Case {
     double value;
-    int toward_zero, floor, ceiling, half_to_even, half_away;
+    int towardZero, floor, ceiling, halfToEven, halfAway;
   };
   for (const Case& c : {Case{2.5, 2, 2, 3, 2, 3}, Case{3.5, 3, 3, 4, 4, 4},
                         Case{-2.5, -2, -3, -2, -2, -3}, Case{-0.2, 0, -1, 0, 0, 0},
                         Case{0.49999999999999994, 0, 0, 1, 0, 0}, Case{7, 7, 7, 7, 7, 7}}) {
-    EXPECT_EQ(Base::TowardZero<int>(c.value), c.toward_zero) << c.value;
+    EXPECT_EQ(Base::TowardZero<int>(c.value), c.towardZero) << c.value;
     EXPECT_EQ(Base::Floor<int>(c.value), c.floor) << c.value;
     EXPECT_EQ(Base::Ceiling<int>(c.value), c.ceiling) << c.value;
-    EXPECT_EQ(Base::HalfToEven<int>(c.value), c.half_to_even) << c.value;
-    EXPECT_EQ(Base::HalfAwayFromZero<int>(c.value), c.half_away) << c.value;
+    EXPECT_EQ(Base::HalfToEven<int>(c.value), c.halfToEven) << c.value;
+    EXPECT_EQ(Base::HalfAwayFromZero<int>(c.value), c.halfAway) << c.value;
   }
 }
 

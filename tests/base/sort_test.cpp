@@ -18,11 +18,11 @@ TEST(StableSort, KeepsTheOrderOfEqualItems) {
     }
     auto expected = items;
     std::sort(expected.begin(), expected.end());
-    auto by_difference = items;
+    auto byDifference = items;
     Base::StableSort(items, [](const auto& a, const auto& b) { return a.first < b.first; });
-    Base::StableSort(by_difference, [](const auto& a, const auto& b) { return a.first - b.first; });
+    Base::StableSort(byDifference, [](const auto& a, const auto& b) { return a.first - b.first; });
     EXPECT_EQ(items, expected) << count;
-    EXPECT_EQ(by_difference, expected) << count;
+    EXPECT_EQ(byDifference, expected) << count;
   }
 }
 
