@@ -48,14 +48,15 @@ CREATURES = {"bat": (520, 0.1), "bird": (560, 0.0), "moth": (480, 0.1), "mushroo
              "snail": (240, 0.2), "fish": (260, 0.2), "wisp": (420, 0.0), "fox": (290, 0.4), "candle": (380, 0.0), "countess": (230, 0.1),
              "wolf": (130, 0.7), "old_wolf": (95, 0.8), "boar": (110, 0.8), "bear": (85, 0.8), "golem": (70, 0.6), "ice_golem": (75, 0.5),
              "brass_golem": (62, 0.6), "wyrm": (72, 0.8), "drake": (88, 0.8), "walrus": (80, 0.5), "frog_mother": (105, 0.7), "armored": (100, 0.3),
-             "octopus": (66, 0.7), "tyrant": (58, 0.9), "gull": (590, 0.2)}
+             "octopus": (66, 0.7), "tyrant": (58, 0.9), "gull": (590, 0.2), "hound": (155, 0.8), "kelp_frog": (165, 0.6), "amber_bear": (92, 0.8),
+             "smoke": (350, 0.3), "ash_moth": (440, 0.3), "gilded_bat": (470, 0.1), "drowned_knight": (125, 0.4), "iron_knight": (90, 0.4)}
 SILENT = {"barricade", "ice_block"}
 
 # How creatures and heroes attack. All others cast a spell.
-BLOWS = {"beetle": "snap", "crab": "snap", "scorpion": "snap", "octopus": "slam", "walrus": "slam",
-         "wolf": "bite", "old_wolf": "bite", "fox": "bite", "boar": "bite", "fish": "bite", "bat": "bite", "wyrm": "bite", "drake": "bite", "tyrant": "bite",
-         "bird": "peck", "gull": "peck", "moth": "peck", "golem": "slam", "ice_golem": "slam", "brass_golem": "slam", "bear": "slam", "snail": "slam",
-         "frog": "slam", "frog_mother": "slam", "armored": "cut", "drowned_knight": "cut", "iron_knight": "cut", "sleepless_king": "cut",
+BLOWS = {"beetle": "snap", "crab": "snap", "scorpion": "snap", "glass_scorpion": "snap", "octopus": "slam", "walrus": "slam",
+         "wolf": "bite", "old_wolf": "bite", "hound": "bite", "gilded_bat": "bite", "fox": "bite", "boar": "bite", "fish": "bite", "bat": "bite", "wyrm": "bite", "drake": "bite", "tyrant": "bite",
+         "bird": "peck", "gull": "peck", "moth": "peck", "ash_moth": "peck", "golem": "slam", "ice_golem": "slam", "brass_golem": "slam", "bear": "slam", "amber_bear": "slam", "snail": "slam",
+         "frog": "slam", "kelp_frog": "slam", "frog_mother": "slam", "armored": "cut", "drowned_knight": "cut", "iron_knight": "cut", "sleepless_king": "cut",
          "Attacker": "cut", "Tank": "slam"}
 
 
@@ -85,8 +86,9 @@ def say(height, throat, growl, name, kind, take=0):
 
 def hero_voice(name, number, hero_class):
     look = set(heroes.look_of(name, number, hero_class))
+    size = {"small": 1.14, "tall": 0.94, "broad": 0.9}.get(heroes.build_of(name, number, hero_class), 1)
     base = 118 if look & LOW else 235 if look & HIGH else 165
-    return base * 2 ** ((number * 7 % 9 - 4) / 14), 1.16 if base > 200 else 1.0, 0.25 if look & {"tusks", "stern"} else 0.04
+    return base * size * 2 ** ((number * 7 % 9 - 4) / 14), size * (1.16 if base > 200 else 1), 0.25 if look & {"tusks", "stern"} else 0.04
 
 
 @functools.cache

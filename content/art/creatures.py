@@ -50,6 +50,17 @@ def wolf(color):
     return beast(color, both(ear), tail=tail)
 
 
+def hound(color):
+    """A dog from a grave, with hanging ears, a face of bone and a collar with spikes."""
+    bone = "#f0ead8"
+    ear = shape("M58,34C26,30 6,58 12,102Q22,118 36,106Q48,90 50,66Z", dark(color))
+    tail = shape("M150,176C186,178 204,140 186,102Q180,128 164,138Q166,152 148,156Z", color)
+    mask = shape("M64,52Q100,24 136,52L144,92H56Z", bone, 0, 0)
+    collar = shape("M48,138Q100,168 152,138L150,153Q100,182 50,153Z", "#3a3350", 4.5, 3) + "".join(shape(polygon((x - 6, y), (x + 6, y), (x, y + 13)), bone, 3, 0) for x, y in ((64, 152), (82, 159), (118, 159), (136, 152)))
+    head = beast(color, "", bone, collar + shape(circle(100, 166, 9, 10), GOLD, 4, 2), tail, "#a6ff5a")
+    return head.replace(angry(100, 74, 15, "#a6ff5a", 26, dark(color)), mask + angry(100, 74, 15, "#a6ff5a", 26, dark(color))) + both(ear)
+
+
 def old_wolf(color):
     """The leader of the wolves, with a pale mane, a torn ear and a single great fang."""
     ears = shape("M44,64L34,8L82,36Z", color, inside=flat("M48,50L42,22L68,38Z", "#ffb3c2")) + shape("M156,64L166,8L152,20L146,14L140,26L118,36Z", color, inside=flat("M152,50L154,26L132,38Z", "#ffb3c2"))
@@ -68,7 +79,7 @@ def beetle(color):
 
 
 def mushroom(color):
-    return both(shape("M64,128Q30,126 30,150Q44,158 64,148Z", "#fbeccb")) + shape("M62,100C62,130 52,160 54,188H146C148,160 138,130 138,100Z", "#fbeccb") + paws(100, "#c9945e", 22, False) \
+    return both(shape("M64,128Q30,126 30,150Q44,158 64,148Z", "#fbeccb")) + shape("M62,100C62,130 52,160 54,188H146C148,160 138,130 138,100Z", "#fbeccb") + paws(100, "#e6c08c", 24, False) \
         + shape("M10,96C10,40 52,10 100,10S190,40 190,96Q190,110 174,108Q100,96 26,108Q10,110 10,96Z", color,
                 inside="".join(flat(circle(x, y, r, r * .9), "#f5ffd8") for x, y, r in ((64, 44, 18), (126, 58, 21), (30, 84, 14), (150, 24, 10), (178, 86, 12), (92, 88, 9)))) \
         + angry(100, 126, 14, "#8fd14a", 21) + line("M82,160Q100,148 118,160", INK, 6) + "".join(flat(circle(x, 150, 9, 5), "#f0907a", .6) for x in (68, 132))
@@ -111,10 +122,32 @@ def armored(color, metal=STEEL, top=None):
         + "".join(flat(circle(x, 71, 7), color) + flat(circle(x, 71, 3), WHITE) for x in (76, 124)) + shape("M66,108Q100,96 134,108C134,146 122,164 100,176C78,164 66,146 66,108Z", GOLD) + shape("M76,114Q100,106 124,114C124,140 114,154 100,163C86,154 76,140 76,114Z", "#d5f5ff", 4, 6) + line("M86,138L106,116M92,150L116,124", "#ffffff", 5)
 
 
+def drowned_knight(color):
+    """A page who lay in the sea: kelp in place of his plume, a starfish and shells on his armour."""
+    kelp = shape("M98,30C70,34 44,10 12,30Q16,44 34,40Q20,54 26,66Q46,68 52,50Q62,62 78,50Q92,50 104,42Z", "#5a9a4a", inside=line("M96,36Q56,34 26,34M70,38Q48,46 36,58", "#2f6a3a", 4))
+    shells = "".join(shape(circle(x, y, r, r * .9), "#f2e6cc", 3.5, 2) + flat(circle(x, y, r * .35), INK) for x, y, r in ((142, 42, 9), (128, 33, 6), (58, 172, 8)))
+    return armored(color, "#7fb3a6", kelp) + shells + shape(star(100, 134, 25, .48), "#ff8a5a", 4, 3) + "".join(flat(circle(x, y, 2.4), WHITE) for x, y in ((100, 122), (90, 131), (110, 131), (94, 144), (106, 144)))
+
+
+def iron_knight(color):
+    """A guard whose helmet is a gate with battlements."""
+    flag = limb("M100,20V-12", WOOD, 4, 3) + shape("M103,-13L134,-5L103,5Z", "#e8474d", 4, 2)
+    battlements = shape("M48,52L44,10H64V22H76V8H94V20H106V8H124V22H136V10H156L152,52Q100,34 48,52Z", light("#7a80a2", .12))
+    bars = line("M66,62V82M82,62V80M118,62V80M134,62V82", "#9aa2c4", 5)
+    halberd = limb("M184,188V34", WOOD, 7, 4) + shape("M180,66C158,62 158,36 172,26L184,36L184,-6L191,36L200,48L188,62Z", STEEL, 4, 3)
+    return halberd + armored(color, "#7a80a2", flag) + battlements + bars
+
+
 def frog(color):
     eyes = "".join(shape(circle(x, 46, 27), color) for x in (62, 138))
     return both(shape("M44,140C6,140 4,176 14,188H60Z", dark(color, .1))) + eyes + shape("M22,112C22,66 56,50 100,50S178,66 178,112C178,160 156,188 100,188S22,160 22,112Z", color, inside=flat(circle(100, 186, 60, 52), "#f0f7c0") + "".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((40, 108, 7), (52, 124, 5), (160, 110, 7), (150, 126, 5), (100, 62, 7)))) \
         + angry(100, 46, 18, "#ffb52e", 38, dark(color)) + maw(100, 98, 52, 38, 4) + paws(100, color, 32)
+
+
+def kelp_frog(color):
+    """A frog from the sea, with kelp over its eyes and a starfish on its forehead."""
+    kelp = shape("M84,24C50,4 18,22 18,58C18,84 8,96 12,122Q26,116 28,98Q34,112 44,108C46,88 34,70 42,50Q58,30 84,34Z", "#b8a832", inside=line("M70,22Q34,22 30,60T24,108", "#7a7424", 4))
+    return frog(color) + both(kelp) + shape(star(100, 74, 19, .46), "#ff8a5a", 4, 3) + "".join(flat(circle(x, y, 2.2), WHITE) for x, y in ((100, 66), (93, 73), (107, 73), (96, 81), (104, 81)))
 
 
 def frog_mother(color):
@@ -154,10 +187,33 @@ def wisp(color):
         + angry(100, 122, 17, color, 24, mix(color, "#a8e4ff", .6)) + maw(100, 146, 16, 22, 2) + sparkle(36, 50, 12) + sparkle(168, 40, 10) + group(line("M0,-16V16M-14,-8L14,8M14,-8L-14,8", "#ffffff", 4), (20, 150))
 
 
-def bear(color):
+def bear(color, crest=None):
     ears = both(shape(circle(48, 42, 22), color, inside=flat(circle(48, 44, 11), dark(color))))
-    honey = shape("M32,60Q36,26 100,24T168,60Q160,86 152,70Q146,58 138,62Q132,84 122,66Q110,52 100,60Q92,76 84,62Q70,54 64,68Q56,90 46,70Q36,80 32,60Z", "#ffb52e")
+    honey = crest or shape("M32,60Q36,26 100,24T168,60Q160,86 152,70Q146,58 138,62Q132,84 122,66Q110,52 100,60Q92,76 84,62Q70,54 64,68Q56,90 46,70Q36,80 32,60Z", "#ffb52e")
     return beast(dark(color, .45), ears + "", "#f2d7a0", honey)
+
+
+def amber_bear(color):
+    """A bear with pieces of amber on its head."""
+    piece = lambda x, y, turn, size: group(shape("M-14,4L-11,-26L0,-40L12,-24L14,4Z", "#ffa52e", 5 / size, 4, flat("M-11,-26L0,-40L2,-16L-4,4H-14Z", "#ffe08a", .8)), (x, y), turn, size)
+    return bear(color, piece(74, 48, -24, .86) + piece(126, 48, 24, .86) + piece(100, 46, 0, 1.1))
+
+
+def glass_scorpion(color):
+    glints = "M46,150L56,166M56,146L62,156M124,166L142,148M14,82L10,96"
+    return scorpion(mix(color, "#c4f4ff", .62)) + line(glints, "#ffffff", 5) + sparkle(176, 100, 13) + sparkle(64, 168, 9)
+
+
+def smoke(color):
+    """A cloud of smoke that drifts away from a spark."""
+    puffs = ((100, 98, 54, 46), (46, 108, 36, 32), (154, 104, 37, 34), (70, 72, 33, 31), (128, 70, 36, 34))
+    body = mix(color, "#77738a", .75)
+    tail = "M58,120Q70,152 104,152Q132,154 122,170Q112,180 92,174Q96,192 122,189Q150,184 148,158Q146,138 150,118Z"
+    outline = tail + "".join(circle(*puff) for puff in puffs)
+    curls = "M60,34Q48,22 58,12Q70,4 74,16M98,28Q88,10 104,0Q120,-6 122,8M146,30Q140,16 154,10"
+    return soft(100, 178, 50, 24, "#ff9a3e", .9) + line(curls, INK, 14) + line(curls, light(body, .3), 6) + line(outline, INK, 10) + flat(tail, dark(body, .25)) + flat(outline.removeprefix(tail), dark(body, .25)) + "".join(flat(circle(x - 4, y - 5, rx - 4, ry - 4), body) for x, y, rx, ry in puffs) \
+        + "".join(line(f"M{x - rx * .6:g},{y - ry * .3:g}Q{x - rx * .4:g},{y - ry * .75:g} {x},{y - ry * .72:g}", light(body, .4), 5) for x, y, rx, ry in puffs[1:]) + angry(100, 92, 18, "#ff9a3e", 25, dark(body)) + maw(100, 118, 24, 24, 3) \
+        + "".join(flat(circle(x, y, r), "#ffb03a") for x, y, r in ((76, 184, 4), (64, 172, 3), (158, 178, 3.5)))
 
 
 def scorpion(color):
@@ -169,6 +225,19 @@ def scorpion(color):
 def moth(color):
     wing = shape("M78,96C60,40 26,22 4,30C-4,66 8,112 44,118C20,128 18,158 34,178C62,176 82,146 84,120Z", color, inside=shape(circle(36, 66, 17), "#ffe08a", 4, 0) + flat(circle(36, 66, 8), INK) + shape(circle(48, 148, 11), "#ffe08a", 3, 0))
     return both(wing) + both(line("M90,58C84,30 66,22 56,30M78,36l-8,-12M70,32l-12,-6", INK, 5)) + shape("M68,98C68,66 80,52 100,52S132,66 132,98C132,150 118,188 100,188S68,150 68,98Z", "#efe4ff", inside=line("M70,130H130M74,148H126M80,166H120", "#a98ad0", 7)) + angry(100, 86, 15, "#ff5a9e", 19, "#c9b0ea") + maw(100, 106, 14, 15)
+
+
+def ash_moth(color):
+    """A moth that came too near to the fire: its wings still glow where they burn."""
+    burnt = "".join(line(path, "#ff6a2e", 8) + line(path, "#ffd24a", 3.5) for path in ("M10,38L16,52L8,64L16,78", "M20,140L30,152L24,164L36,172", "M62,42L56,54L66,62"))
+    return moth(mix(color, "#5a5260", .7)) + both(burnt + flame(54, 22, .34))
+
+
+def gilded_bat(color):
+    """A bat who has become rich."""
+    hat = shape("M80,38V6Q100,0 120,6V38Z", "#33273f", inside=line("M78,30H122", "#e8474d", 9)) + shape("M66,38Q100,24 134,38Q134,47 126,46Q100,38 74,46Q66,47 66,38Z", "#33273f", 4.5, 3)
+    monocle = line("M146,92Q158,120 136,150", INK, 5) + line("M146,92Q158,120 136,150", WHITE, 2) + line(circle(125, 88, 25), INK, 10) + line(circle(125, 88, 25), "#fff0b0", 5)
+    return bat(color, hat + monocle)
 
 
 def candle(color):
@@ -289,7 +358,8 @@ KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat"
          "bird": lambda color: bird(color, extra=shape(circle(148, 152, 13), GOLD, 4, 3) + line("M148,145V159", dark(GOLD), 4)),
          "gull": lambda color: bird(color, "M46,120C22,100 4,70 -10,26C22,30 54,56 62,92Z"),
          "old_wolf": old_wolf, "drake": drake,
-         "drowned_knight": lambda color: armored(color, "#7fb3a6"), "iron_knight": lambda color: armored(color, "#7a80a2"),
+         "hound": hound, "kelp_frog": kelp_frog, "amber_bear": amber_bear, "glass_scorpion": glass_scorpion, "smoke": smoke, "ash_moth": ash_moth, "gilded_bat": gilded_bat,
+         "drowned_knight": drowned_knight, "iron_knight": iron_knight,
          "ice_golem": lambda color: golem(color, "#9fd4f5", "#e9fbff", shape("M58,26L66,2L80,18L98,-6L118,16L136,2L142,26Z", "#d5f3ff")),
          "brass_golem": lambda color: golem(color, "#d99a34", "#ff7a3e", shape(box(56, 8, 88, 13, 5), "#8a5430", 4.5, 3) + shape(box(90, -4, 20, 14, 3), "#8a5430", 4.5, 2), shape(circle(100, 118, 23), "#8a5430", 4.5, 3) + shape(around(100, 118, 8, 18, 12), GOLD, 3, 2) + flat(circle(100, 118, 5), INK)),
          "golem": lambda color: golem(color, mix(color, "#8a7a6a", .4), "#7fe0ff", shape("M58,28Q52,4 78,8Q100,-6 120,8Q148,2 142,28Q132,40 124,28Q112,42 100,28Q84,40 76,28Q66,40 58,28Z", "#6cbf4a"))}
@@ -299,8 +369,8 @@ LOOKS = {"grey_wolf": "wolf", "fire_beetle": "beetle", "spore_cap": "mushroom", 
          "ember_fox": "fox", "lava_snail": "snail", "river_pike": "fish", "frost_wisp": "wisp", "honey_bear": "bear", "sand_scorpion": "scorpion", "dusk_moth": "moth",
          "grave_candle": "candle", "tide_king": "walrus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
          "barricade": "barricade", "ice_block": "ice_block",
-         "salt_crab": "crab", "storm_gull": "gull", "kelp_frog": "frog", "drowned_page": "drowned_knight", "ash_moth": "moth", "glass_scorpion": "scorpion",
-         "amber_bear": "bear", "smoke_wisp": "wisp", "moss_sentry": "golem", "gilded_bat": "bat", "grave_hound": "wolf", "gate_guard": "iron_knight",
+         "salt_crab": "crab", "storm_gull": "gull", "kelp_frog": "kelp_frog", "drowned_page": "drowned_knight", "ash_moth": "ash_moth", "glass_scorpion": "glass_scorpion",
+         "amber_bear": "amber_bear", "smoke_wisp": "smoke", "moss_sentry": "golem", "gilded_bat": "gilded_bat", "grave_hound": "hound", "gate_guard": "iron_knight",
          "old_ninearms": "octopus", "ash_tyrant": "tyrant", "sleepless_king": "sleepless_king"}
 COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f5", "drowned_page": "#6f8f96", "ash_tyrant": "#8d8490", "kelp_frog": "#2a9c8c", "amber_bear": "#e8702a"}
 
