@@ -41,6 +41,8 @@ BUILDS = {"common": {part: ((0, 0), 0, (1, 1)) for part in JOINTS},
           "small": {"body": ((0, 0), 0, (.86, .76)), "arm": ((4, 34), 0, (.84, .84)), "off_arm": ((-4, 34), 0, (.84, .84)), "head": ((0, 38), 0, (1.04, 1.04))},
           "old": {"body": ((0, 0), -7, (.95, .86)), "arm": ((-25, 20), 0, (.88, .88)), "off_arm": ((-17, 21), 0, (.88, .88)), "head": ((-25, 36), -7, (1, 1))},
           "tall": {"body": ((0, 0), 0, (.96, 1.16)), "arm": ((1, -22), 0, (1.16, 1.16)), "off_arm": ((-1, -22), 0, (1.16, 1.16)), "head": ((0, -26), 0, (.9, .9))}}
+# The size of the eyes and of the nose that go with each build.
+FACES = {"common": (1, (5.5, 4.5)), "broad": (.88, (10, 7.5)), "small": (1.08, (4.5, 3.5)), "old": (.9, (6.5, 8)), "tall": (.95, (4.5, 7))}
 HANGS_ON = {"cape": "body", "hair": "head", "legs": "body", "hand": "arm"}
 
 # The y coordinates of the tops of hats and hair. All others have their top at 48.
@@ -213,7 +215,7 @@ def hat(kind, element, c):
     return ""
 
 
-def face(skin, hair, mood, iris):
+def face(skin, hair, mood, iris, build="common", has_lashes=False):
     head = shape("M84,98C84,64 104,52 130,52S176,64 176,98C176,132 156,152 130,152S84,132 84,98Z", skin)
     ear = shape(circle(84, 108, 9, 11), skin, 5, 3)
     drawn = ear + mirrored(ear, 130) + head
@@ -221,6 +223,8 @@ def face(skin, hair, mood, iris):
     if mood == "freckles":
         drawn += "".join(flat(circle(x, y, 1.8), "#b0603a") for x, y in ((96, 122), (103, 126), (97, 130), (157, 122), (164, 126), (158, 131)))
     brow = dark(hair, .2)
+    size, nose = FACES[build]
+    before, drawn = drawn, ""
     if mood == "wink":
         drawn += eye(111, 107, 13, iris) + line("M138,110Q148,100 160,110", INK, 5)
     elif mood == "stitches":
@@ -232,6 +236,13 @@ def face(skin, hair, mood, iris):
     if mood in ("stern", "tusks", "goatee", "smirk"):
         lid = clipped(flat("M96,94L126,104V90H96Z", dark(skin, .15)), circle(111, 107, 12, 13.7)) + line("M99,97L123,104", INK, 4)
         drawn += lid + mirrored(lid, 130)
+    if has_lashes and mood != "stitches":
+        lashes = line("M99,100l-7,-4M98,107l-8,-1", INK, 3.5)
+        drawn += lashes + ("" if mood == "wink" else mirrored(lashes, 130))
+    if build == "old":
+        wrinkles = line("M102,124Q110,128 119,124M92,112l-5,3M92,107l-6,-1", dark(skin, .3), 2.5)
+        drawn += wrinkles + mirrored(wrinkles, 130)
+    drawn = before + group(drawn, around=(130, 107), scale=size)
     if mood in ("stern", "beard", "tusks", "goatee", "smirk"):
         drawn += line("M97,88L121,93M163,88L139,93", brow, 6)
     else:
@@ -256,7 +267,7 @@ def face(skin, hair, mood, iris):
         drawn += shape("M118,143Q130,139 142,143Q140,164 130,170Q120,164 118,143Z", hair, 4, 3)
     if mood == "tusks":
         drawn += shape("M112,140L108,124L120,138Z", WHITE, 3, 0) + shape("M148,140L152,124L140,138Z", WHITE, 3, 0)
-    return drawn + shape(circle(130, 121, 5.5, 4.5), dark(skin, .06), 3, 0)
+    return drawn + shape(circle(130, 121, *nose), dark(skin, .06), 3, 0)
 
 
 def clothes(kind, element, skin):
@@ -407,7 +418,7 @@ def hero_parts(name, number, color, hero_class, is_portrait=False):
     front = "" if covered else hair_before(style, hair)
     back = shape("M130,26C84,30 72,80 78,130Q130,180 182,130C188,80 176,30 130,26Z", dark(element, .4)) if hat_kind == "hood" else ""
     mask = hat("mask", element, hair) if hat_kind == "mask" else ""
-    skull = face(skin, hair, mood, iris)
+    skull = face(skin, hair, mood, iris, build, wear == "dress" or hat_kind in ("witch", "tiara", "flower", "mask"))
     if mask:
         skull += mask + eye(111, 105, 11, iris) + eye(149, 105, 11, iris)
     head_front = back + skull + front + ("" if mask else hat(hat_kind, element, hair))
