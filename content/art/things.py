@@ -278,6 +278,8 @@ SHOT = limb("M0,30V-30", WOOD, 5, 4) + shape("M0,-54L14,-26L0,-32L-14,-26Z", STE
 JAWS = group(maw(0, 0, 26, 30), (50, 24), scale=1.75)
 # The pictures of skills that would otherwise look like others.
 SKILLS = {
+    "hammer_fall": shape(around(32, 70, 9, 34, 19), "#ffd24a", 5, 3) + held("hammer", RED, (90, 14), .78, -136), "oath_of_brothers": marked(STATUSES["link_of_fate"][1], "defence"),
+    "amber_bond": shape("M34,8L70,4L94,34L90,72L58,96L20,88L4,56L10,26Z", "#ffa52e", 5, 5, flat("M34,8L70,4L48,30L10,26Z", "#ffe08a", .8)) + heart(39, 47, 16, WHITE, 4) + heart(61, 62, 16, "#e8474d", 4),
     "creaking_blow": held("fork", RED, (22, 84), .74, 40), "comet_edge": marked(held("axe", RED, (24, 88), .86, 26), "bleeding"), "harpoon": marked(held("trident", BLUE, (18, 92), .82, 42), "clock"),
     "hidden_arrow": marked(group(SHOT, (38, 56), 30) + group(SHOT, (68, 44), 30), "bleeding"), "two_dreams": marked(held("daggers", PURPLE, (30, 78), 1.1, 64) + held("daggers", PURPLE, (76, 78), 1.1, -16), "delirium"),
     "tusks": marked(shape("M22,96C-4,66 14,20 66,6C50,32 56,60 74,76Q52,100 22,96Z", WHITE), "bleeding"), "grave_bark": THINGS["arrow_up"] + line("M14,84L86,18", INK, 18) + line("M14,84L86,18", RED, 9),
@@ -322,7 +324,7 @@ def thing(name, kind):
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "delirium": "delirium", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
-OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "thorn_hide": "critical"} | {name: name for name in SKILLS}
+OWN_SIGNS = {"breaking_hammer": "defence_down", "thorn_hide": "critical"} | {name: name for name in SKILLS}
 # The colours of cards by effect. Those that do something else are purple.
 SKILL_COLORS = {RED: "damage flat_damage draining_strike burn defence_break", "#2fae6e": "heal flat_heal regeneration revival", BLUE: "defence_change mirror red_barrier shared_fate", "#e0912a": "attack_change critical_change"}
 
