@@ -91,9 +91,9 @@ PIECES = {
     }),
     "defeat": Piece(80, 8, {
         "A": ("Am Am/G F C/E Dm Am/C F G",
-              "z8 | e3 d c2 A2 | a3 g f2 c2 | e6 z2 | f3 e d2 A2 | c4 e4 | f3 e c2 A2 | d6 z2"),
+              "z8 | e4 d c A2 | a4 g f c2 | e6 z2 | f2 d4 A2 | c4 e4 | f2 c4 A2 | d6 z2"),
         "B": ("F C/E Dm Am/C F G C G/B",
-              "f3 g a2 c'2 | g4 e4 | f3 e d2 f2 | e6 z2 | a3 g f2 a2 | g4 d4 | e3 d c2 G2 | d6 z2"),
+              "f2 a4 c'2 | g4 e4 | f2 d4 f2 | e6 z2 | a4 g f a2 | g4 d4 | e2 c4 G2 | d6 z2"),
     }, (
         ("A", "clarinet", "harp bass strings"),
         ("B", "flute clarinet", "harp bass strings"),

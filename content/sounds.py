@@ -195,7 +195,7 @@ def sounds():
         "board/charge": (-25, 0.02, mix((0, 1, slide(-7, 9, 0.9, swells=True)), (0, 0.5, noise(900, 6000, 0.9, 0.75, 9)))),
         "board/shuffle": (-25, 0.02, mix(*((n * 0.045, 0.7, thud(150 + 20 * n, 0.1)) for n in range(7)))),
 
-        "battle/attack": (-23, 0.07, mix((0, 1, noise(700, 4000, 0.16, 0.06)), (0.09, 0.9, thud(240, 0.2)))),
+        "battle/attack": (-23, 0.07, mix((0, 1, noise(1000, 5500, 0.2, 0.1)), (0.1, 0.3, thud(200, 0.12)))),
         "battle/hit": (-22, 0.06, [mix((0, 1, thud(low, 0.3)), (0, 0.5, noise(400, high, 0.2, 0.002, 0.4))) for low, high in ((240, 3000), (215, 3600), (265, 2700), (228, 3300))]),
         # What a blow of each element adds to battle/hit: fire, leaves, light, water and a spell.
         "battle/red": (-26, 0.05, mix((0, 1, noise(300, 2200, 0.4, 0.015, 0.2)), *((0.03 + n * 0.045, 0.6 - n * 0.08, noise(1800, 6500, 0.025, 0.002)) for n in range(6)))),
