@@ -19,17 +19,17 @@ LOOKS = {
     "ishka": "pale bob violet none smirk robe orb tall", "grod": "green bald black spikes tusks leather club broad",
     "straw_man": "straw straw blond strawhat stitches tunic fork",
     "bram": "fair bald red goggles beard leather hammer broad", "cyra": "tan bun red flower smile dress potion",
-    "dorn": "brown mohawk red none goatee leather drum", "eskil": "pale long blond horns moustache fur axe",
+    "dorn": "brown mohawk red none goatee leather drum", "eskil": "pale long blond furcap moustache fur axe",
     "fenja": "pale ponytail red flame grin dress flame", "gorl": "grey bald black helmet tusks armor axe broad",
     "hazel": "fair ponytail brown feather smile leather bow small", "ivo": "pale short green wizard longbeard robe leafstaff old",
-    "jara": "dark ponytail green leaves grin tunic pipes", "korb": "brown bald black bucket beard armor hammer small",
+    "jara": "dark ponytail green scarf grin tunic pipes", "korb": "brown bald black bucket beard armor hammer small",
     "linnea": "pale long blond leaves freckles dress lantern", "moss": "green leafy green none stern leather daggers small",
-    "nerin": "blue long blue fins smirk armor trident tall", "oswin": "fair short white wizard longbeard robe orb old",
+    "nerin": "blue long blue fins smirk armor trident tall", "oswin": "fair short white starcap longbeard robe orb old",
     "pell": "fair short blond knight moustache armor shield tall", "quill": "tan short blue feather glasses tunic book small",
     "runa": "dark braids white tiara smile dress frost tall", "sigge": "fair spiky blond headband grin fur daggers small",
     "tavi": "brown spiky black turban smirk robe orb small", "ulla": "pale bun blond baker smile dress bread broad",
     "varg": "tan long brown wolf beard fur shield broad", "wenna": "fair curls red headband freckles tunic kite small",
-    "xandor": "grey bald white sun goatee robe sunstaff old", "yrsa": "pale ponytail black mask smirk leather daggers",
+    "xandor": "grey bald white headcloth goatee robe sunstaff old", "yrsa": "pale ponytail black mask smirk leather daggers",
     "zeno": "dark spiky pink tophat moustache tunic lantern tall", "amaro": "brown long black halo smile robe moonstaff tall",
     "belisa": "violet long pink witch wink robe moonstaff", "corvo": "pale short black raven eyepatch armor scythe tall",
     "straw_knight": "straw straw red knight stitches armor fork"}
@@ -48,7 +48,7 @@ HANGS_ON = {"cape": "body", "hair": "head", "legs": "body", "hand": "arm"}
 # The y coordinates of the tops of hats and hair. All others have their top at 48.
 HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "sun": 18, "tiara": 34,
             "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "baker": 2,
-            "strawhat": 22, "halo": 16}
+            "strawhat": 22, "halo": 16, "furcap": 34, "scarf": 4, "starcap": -12, "headcloth": 26}
 HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
 
 
@@ -194,6 +194,19 @@ def hat(kind, element, c):
             + line("M92,54Q130,40 168,54M114,30L116,40M146,30L144,40", dark(WHITE, .2), 4)
     if kind == "turban":
         return shape("M80,88C66,40 106,22 132,24C170,20 196,46 180,88Q130,60 80,88Z", WHITE, inside=line("M84,76Q130,30 178,46M90,56Q124,56 178,78", dark(WHITE, .2), 4)) + shape(circle(130, 58, 11), element, 4, 3) + shape("M126,46Q120,18 134,4Q146,22 134,46Z", element, 4, 3)
+    if kind == "furcap":
+        return shape("M78,92C70,50 96,34 130,34S190,50 182,92L190,130Q178,146 164,132L166,92Q130,74 94,92L96,132Q82,146 70,130Z", "#8a5a3a", inside=line("M74,112l10,10M78,126l8,6M186,112l-10,10M182,126l-8,6", "#5b371f", 4)) \
+            + shape("M80,94Q70,72 90,66Q96,52 111,57Q120,48 130,54Q140,48 149,57Q164,52 170,66Q190,72 180,94Q130,74 80,94Z", "#efe2c4", 4.5, 4)
+    if kind == "scarf":
+        return shape("M80,92C60,58 76,30 104,28C106,4 166,0 170,30C200,36 198,66 180,92Q130,60 80,92Z", element, inside=line("M78,62Q124,24 190,60M84,82Q130,44 184,80", "#ffd24a", 7) + line("M74,48Q120,10 186,44", "#ff7fa8", 6)) \
+            + shape("M110,40C98,18 112,6 130,16C148,4 166,18 152,40Q130,52 110,40Z", light(element, .25), 4.5, 3) + line("M130,18V40", dark(element), 4)
+    if kind == "starcap":
+        return shape("M92,74L82,22Q108,28 130,-12Q152,28 178,22L168,74Q130,56 92,74Z", element, inside=flat(star(130, 32, 13), "#ffe08a") + "".join(flat(circle(x, y, 3), "#ffe08a") for x, y in ((102, 44), (158, 44), (112, 58), (148, 58)))) \
+            + shape("M84,86Q130,54 176,86L178,70Q130,42 82,70Z", GOLD, 4.5, 3)
+    if kind == "headcloth":
+        cloth = "M130,30C90,30 76,58 78,92L58,164Q76,180 99,170L98,94Q130,78 162,94L161,170Q184,180 202,164L182,92C184,58 170,30 130,30Z"
+        return shape(cloth, GOLD, inside=line("M130,30L84,92M130,30L176,92M110,26L70,84M150,26L190,84M72,104H98M68,124H98M62,144H98M162,104H188M162,124H192M162,144H198", "#3a62b0", 7)) \
+            + shape("M82,92Q130,66 178,92L178,80Q130,54 82,80Z", "#3a62b0", 4.5, 3) + shape(circle(130, 62, 11), "#e8474d", 4, 3)
     if kind == "strawhat":
         return shape("M92,66Q94,24 130,22Q166,24 168,66Z", "#dba83c", inside=line("M88,56Q130,44 172,56", "#c2473d", 10)) + shape("M52,80Q130,40 208,80Q130,66 52,80Z", "#e8bd54")
     if kind == "tophat":
@@ -414,7 +427,7 @@ def hero_parts(name, number, color, hero_class, is_portrait=False):
     else:
         other = limb("M162,172Q198,190 170,214", sleeve, 18) + fist(168, 214, skin)
     head = hair_behind(style, hair) if hat_kind != "hood" else ""
-    covered = hat_kind in ("knight", "bucket", "helmet", "horns", "spikes", "turban")
+    covered = hat_kind in ("knight", "bucket", "helmet", "horns", "spikes", "turban", "furcap", "headcloth")
     front = "" if covered else hair_before(style, hair)
     back = shape("M130,26C84,30 72,80 78,130Q130,180 182,130C188,80 176,30 130,26Z", dark(element, .4)) if hat_kind == "hood" else ""
     mask = hat("mask", element, hair) if hat_kind == "mask" else ""
@@ -439,7 +452,7 @@ def bust(name, number, color, hero_class):
 def hides_neighbours(name, number, hero_class):
     """Whether his ears, hair or hood would cover the face of the hero beside him."""
     _, hair, _, worn, *_ = look_of(name, number, hero_class)
-    return hair == "ponytail" or worn in ("fins", "hood")
+    return hair == "ponytail" or worn in ("fins", "hood", "headcloth")
 
 
 def portrait_area(name, number, hero_class):
