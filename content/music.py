@@ -130,7 +130,7 @@ PIECES = {
 
 
 def read_tune(tune, eighths):
-    """Yields when each note begins, its step and its length."""
+    """Yields the start of each note, its step in the scale and its length."""
     at = 0
     for number, bar in enumerate(tune.split("|"), 1):
         for letter, marks, length in re.findall(r"([A-Ga-gz])([',]*)(\d*)", bar):
@@ -185,7 +185,7 @@ def accent(at, eighths):
 
 
 def score(piece):
-    """Yields who plays, when, which step, how long (in eighths) and how loud."""
+    """Yields for each note: the player, the start, the step in the scale, the length (in eighths) and the volume."""
     start = 0
     for part, tune_players, others in piece.form:
         chords, tune = piece.parts[part]
@@ -212,7 +212,7 @@ def score(piece):
 
 
 def held_chords(chords, start):
-    """Yields long chords."""
+    """Yields a note of the strings for each voice, held until the chord changes."""
     changes = [at for at in range(len(chords)) if at == 0 or chords[at] != chords[at - 1]] + [len(chords)]
     for at, end in zip(changes, changes[1:]):
         for step in notes_of(chords[at][0], -6)[2:5]:
@@ -220,7 +220,7 @@ def held_chords(chords, start):
 
 
 def notes(piece, eighth):
-    """Yields what the players do, as MIDI messages with their time in milliseconds."""
+    """Yields the piece as MIDI messages, each with its time in milliseconds."""
     human = np.random.default_rng(12)
     channels = {name: (number + 9) % 16 for number, name in enumerate(ORCHESTRA)}  # channel 9 is for drums
     for name, player in ORCHESTRA.items():
@@ -242,7 +242,7 @@ def notes(piece, eighth):
 
 
 def play(piece):
-    """Returns what both sides hear. What rings after the end is added to the beginning."""
+    """Returns the samples of both channels. Sounds that fade after the end are added to the beginning."""
     eighths = sum(len(read_chords(piece.parts[part][0], piece.eighths)) for part, *_ in piece.form)
     length = round(eighths * 1500 / piece.beats_a_minute) * RATE // 50  # in whole packets of 20 ms
     eighth = 1000 * length / RATE / eighths

@@ -32,7 +32,7 @@ HERE = pathlib.Path(__file__).parent
 # get dots; with none, they get bands. It must run on a single thread: with more, its result depends on their number,
 # and it takes three times as much computing.
 REDUCE_COLORS = ["pngquant", "--speed=4", "--quality=80-98", "--floyd=0.5", "--skip-if-larger", "--force"]
-KEEPS_COLORS = (98, 99)  # its exit codes for pictures that would get larger or look worse, and stay as they are
+KEEPS_COLORS = (98, 99)  # pngquant's exit codes for pictures that stay as they are, since they would get larger or look worse
 
 
 class Pictures:

@@ -32,7 +32,7 @@ def pitch(step):
 
 
 def perform(messages, seconds, rate):
-    """Lets FluidSynth play MIDI messages, each with its time in milliseconds. Returns the samples of both sides."""
+    """Lets FluidSynth play MIDI messages, each with its time in milliseconds. Returns the samples of both channels."""
     track, now = bytearray(), 0
     for at, *message in sorted([*messages, (1000 * seconds + 1000, 0xFF, 0x2F, 0)], key=lambda message: message[0]):
         wait, now = int(at) - now, int(at)

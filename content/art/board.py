@@ -32,7 +32,7 @@ def ice(thick):
 
 
 def chains(count):
-    """Covers only the corners, since the sign in the middle tells the tile's colour."""
+    """Chains over a tile's corners. They leave the sign in the middle visible, which tells the tile's colour."""
     link = lambda x, y, turn: group(line(box(-9, -5, 18, 10, 5), INK, 9) + line(box(-9, -5, 18, 10, 5), STEEL, 4.5), (x, y), turn)
     corner = link(9, 91, -45) + link(24, 76, -45)
     lower = corner + mirrored(corner, 50)

@@ -32,7 +32,7 @@ HIT = motion("hit", .45, root=[(0, REST), (.08, {"Shift": "(-14, 0)", "Angle": 7
 
 
 def death(height):
-    """Falls on a side. Wide figures end higher, or else half of them would be in the ground."""
+    """A figure falls on its side. Wide figures end higher, or half of them would be in the ground."""
     return motion("death", 1, root=[(0, REST), (.15, {"Angle": 8}), (.6, {"Angle": 84, "Shift": f"(30, {height + 8})"}),
                                     (1, {"Angle": 84, "Shift": f"(30, {height})", "Alpha": 0})])
 

@@ -19,7 +19,7 @@ def burst():
 
 
 def grid(changed=(), into="", turned=0):
-    """The board. The changed fields show `into`, or a flash."""
+    """A small board. The fields in `changed` show the drawing `into`, or a flash if it is empty."""
     names = list(ELEMENTS)
     rest = "".join(field(x, y, group(TILES["tile_" + names[(x * 2 + y * 3 + x * y * y) % len(names)].lower()], turn=turned * (-1) ** (x + y), around=(50, 50), scale=1 - abs(turned) / 90))
                    for x in range(COLUMNS) for y in range(ROWS) if (x, y) not in changed)

@@ -144,7 +144,7 @@ def ring(x, y, r, stone="#5a4a96", core="#8a6af0"):
 
 
 def summon():
-    """The sky ends in a single colour, which continues above this picture on tall screens."""
+    """A background whose sky ends in a single colour, which continues above it on tall screens."""
     shaft = box(14, 200, 66, 600, 3)
     pillar = soft(47, 130, 120, 120, "#b48aff", .6) + sky(shaft, "#8a74d8", "#6a52b8", "#463088", x=1, y=0) + "".join(line(f"M{x},212V782", "#3a2678", 3, .5) for x in (26, 68)) + line(shaft, INK, LINE) + shape(box(2, 176, 90, 34, 5), "#8a76d8", LINE, 6) + shape(box(2, 780, 90, 40, 5), "#8a76d8", LINE, 6) \
         + "".join(soft(47, 260 + i * 84, 30, 30, "#8af0ff", .55) + emblem(list(ELEMENTS)[i % 5], 47, 260 + i * 84, 17) for i in range(6)) + group(THINGS["ascension_crystal"], (-6, 64), scale=1.08)

@@ -265,7 +265,7 @@ for number in range(15):
 
 
 def marked(drawing, sign):
-    """What a skill does first, with a small sign of what it also does."""
+    """The sign of a skill's first effect, with the small sign of another effect in its corner."""
     return group(drawing, (-3, -3), scale=.92) + group(THINGS[sign], (46, 46), scale=.56)
 
 
@@ -325,7 +325,7 @@ SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": 
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
 OWN_SIGNS = {"breaking_hammer": "defence_down", "thorn_hide": "critical"} | {name: name for name in SKILLS}
-# The colours of cards by effect. Those that do something else are purple.
+# The colours of skills' cards, by their first effect. Cards of skills with other effects are purple.
 SKILL_COLORS = {RED: "damage flat_damage draining_strike burn defence_break", "#2fae6e": "heal flat_heal regeneration revival", BLUE: "defence_change mirror red_barrier shared_fate", "#e0912a": "attack_change critical_change"}
 
 

@@ -118,7 +118,7 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
   const Parts _parts;
 };
 
-// The top layer of a stack. It sends one request at a time, in the order in which they came. A
+// Sends one request at a time through another communicator, in the order in which they came. A
 // request is finished when its ResponseReceived callback is destroyed, whether it was called or
 // not.
 class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Living {

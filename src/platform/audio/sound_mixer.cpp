@@ -12,9 +12,9 @@ constexpr float kVolumeChange = 0.1F;  // from silence to full
 constexpr float kSnapshotChange = 0.6F;
 constexpr int kCrowd = 3;  // if this many equal sounds play, further ones are soft
 constexpr float kCrowdGain = 0.12F;
-// In seconds. A sound that starts so soon after an equal one is soft, too.
+// In seconds. A sound is also soft if an equal one started less than this time ago.
 constexpr double kTogether = 0.03;
-// Below 1, since the sound between two samples may be louder than both.
+// The limit for samples. Below 1, since the sound between two samples may be louder than both.
 constexpr float kLoudest = 0.87F;
 constexpr float kLimitRelease = 0.3F;
 

@@ -75,7 +75,7 @@ class SoundMixer : public AudioEngine {
     double Speed = 1;  // frames of the sound for each frame of the device
     float Gain = 1;
     Glide Fade;
-    int64_t Heard = 0;  // frames of the device
+    int64_t Heard = 0;  // how many frames of the device it has played for
     bool IsStopping = false;
     bool IsOver = false;
     bool IsMusic = false;

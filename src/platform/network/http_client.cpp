@@ -16,7 +16,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int kMaxRedirects = 10;
-// Of a decompressed answer. All tables of game data together take 20 MB.
+// The largest size of a decompressed answer. All tables of game data together take 20 MB.
 constexpr size_t kMaxBytes = 100 << 20;
 constexpr std::chrono::milliseconds kLookInterval{50};  // between two checks for an abort
 constexpr long kMaxIdleSeconds = 4;                     // after which a connection isn't used again

@@ -35,9 +35,9 @@ struct AssetInfo {
 // Everything except the actual name may be missing.
 namespace AssetNameRules {
 
-// Keeps the kind and the version in the name.
+// Keeps the rest of the name, such as "i_1.0.0.4_ui__home".
 std::string RemoveHashAndBundleSuffix(std::string_view fileName);
-// Returns only the actual name.
+// Returns only the actual name, such as "ui__home".
 std::string GetAssetBundleName(std::string_view fileName);
 // Returns an empty string if the name contains no hash.
 std::string_view GetHash(std::string_view fileName);

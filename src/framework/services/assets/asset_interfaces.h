@@ -15,8 +15,8 @@ class Asset;
 class GameObject;
 }  // namespace Platform
 
-// The interfaces that higher layers implement for the asset system, and those of its exchangeable
-// parts.
+// The interfaces between the asset system and its exchangeable parts, and those that higher layers
+// implement for it.
 namespace Ostrel::Vantic::Assets {
 
 class AssetHandle;

@@ -20,7 +20,7 @@ struct ILocale {
 };
 
 ILocale AndroidLocale(const Platform::Device& device);
-// Returns the locale for the editor.
+// Returns the fixed locale for runs in the scene editor.
 ILocale FakeLocale();
 
 struct TimeZone {

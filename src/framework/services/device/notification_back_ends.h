@@ -54,7 +54,7 @@ class VanticPackageAndroidNotificationManager final : public INotificationManage
   const std::shared_ptr<std::string> _token = std::make_shared<std::string>();
 };
 
-// For the editor. Shows no notifications.
+// For runs in the scene editor. Shows no notifications.
 class MockedNotificationManger final : public INotificationManager {
  public:
   void AskForToken() override {}

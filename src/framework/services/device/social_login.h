@@ -43,7 +43,7 @@ class GooglePlaySocialLogin final : public ISocialLogin {
   const std::shared_ptr<Ports::IPlatformAccount> _account;
 };
 
-// For the editor. Signs in at once.
+// For runs in the scene editor. Signs in at once.
 class SocialLoginMock final : public ISocialLogin {
  public:
   explicit SocialLoginMock(std::string deviceId) : _deviceId(std::move(deviceId)) {}
