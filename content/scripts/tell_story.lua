@@ -16,20 +16,27 @@ local function AwaitDialogue()
   end)
 end
 
+local function TellStory()
+  local wasSeen = false
+  panels:ShowPanel(PanelType.Intro, nil, function(intro)
+    tutorials.Utils:WaitUntil(function()
+      local isSeen = panels:IsVisible(PanelType.Intro)
+      wasSeen = wasSeen or isSeen
+      return not intro or wasSeen and not isSeen
+    end, function()
+      dialogues:ShowAwaitingDialog()
+      AwaitDialogue()
+    end)
+  end)
+end
+
 function OnStart()
   if dialogues.IsAnyDialogInQueue then
-    local wasSeen = false
     tutorials.ShouldWait = true
-    panels:ShowPanel(PanelType.Intro, nil, function(intro)
-      tutorials.Utils:WaitUntil(function()
-        local isSeen = panels:IsVisible(PanelType.Intro)
-        wasSeen = wasSeen or isSeen
-        return not intro or wasSeen and not isSeen
-      end, function()
-        dialogues:ShowAwaitingDialog()
-        AwaitDialogue()
-      end)
-    end)
+    -- At the start of the game, the main screen would close the story while it appears.
+    tutorials.Utils:WaitUntil(function()
+      return not panels.MainScreen or panels.MainScreen:AnimationEnd()
+    end, TellStory)
   elseif not IsTold() then  -- after an interruption, the dialogue may still be open
     AwaitDialogue()
   end

@@ -673,6 +673,7 @@ TEST(TutorialsTest, LeaveOutTheFirstOneOnceItsLevelIsWon) {
   ASSERT_TRUE(player.RunUntil([&] { return !player.Services(); }, 600));
   ASSERT_TRUE(player.RunUntil([&] { return !player.Step().empty(); }, 600));
   EXPECT_EQ(player.Step(), "Initial2 1");
+  EXPECT_TRUE(player.RunUntilShown(PanelType::Intro)) << "the story is told after the restart";
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
 }
