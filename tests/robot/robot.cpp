@@ -492,6 +492,9 @@ std::string Player::Awaited() const {
 bool Player::IsBlocked() const {
   const auto* const services = _game->Services();
   const auto* const panels = services ? services->PanelsManager() : nullptr;
+  // While the heroes slide in before a battle, a shield takes all touches.
+  const auto* const shield = _game->Driver.Find("BattlePanel/Arrival/Shield");
+  if (shield && shield->IsActiveInHierarchy()) return true;
   return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking();
 }
 
