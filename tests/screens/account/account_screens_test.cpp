@@ -49,7 +49,6 @@ class AccountScreensTest : public ScreenTest {
     Server.AnswerAll();
     EXPECT_TRUE(Driver.RunUntilIdle());
     Driver.Picture(picture);
-    Server.AnswerAll();  // pictures in other languages make some screens ask again
   }
 
   // Opens a battle, then the screen `end`, which ends the battle, and then the main screen.
@@ -117,6 +116,9 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
                  "{Id: 3, CreatedAt: 10, Title: \"Welcome, Marla!\", Sender: \"The Camp\", "
                  "IsRead: true}")});
   Show(PanelType::MailBox, "mail.png");
+  // A sheet shows the letters in several languages. After that, they are fetched again.
+  DataRoot.MessagesCache().GetMessages(Services, {});
+  Server.AnswerAll();
   Server.TakeRequests();
   Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("MailBoxPanel/ClaimAll/Look/Button"));
