@@ -251,7 +251,10 @@ struct GuidedPlayer : RunningGame {
                                             TutorialLegendTooltip, TutorialBlocksTooltip))
         << "unexpected screen at " << Step();
     if (Hand()) {
-      if (HasTriedEverything()) Driver.TapAt(HandPlace());
+      if (!HasTriedEverything()) return;
+      Platform::Input::Current().ReportPress(HandPlace());
+      Driver.Advance(0.5);  // slow hands must be able to do every lesson
+      Driver.Release();
       return;
     }
     for (const char* const read :

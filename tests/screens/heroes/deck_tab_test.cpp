@@ -88,8 +88,18 @@ TEST_F(DeckTabTest, AFullTeamAcceptsNoMoreHeroes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("Edit"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[0]"));
-  EXPECT_EQ(DataRoot.HeroesTeams().GetTeam(1).GetHeroesCountInTeam(), 5);
+  const std::string other = "HeroSlotSelectableGridCollectionSlot[0]";
+  Model::PlayerHeroesTeam& team = DataRoot.HeroesTeams().GetTeam(1);
+  EXPECT_TRUE(Driver.Tap(other));
+  EXPECT_EQ(team.GetHeroesCountInTeam(), 5);
+
+  // The player gives up a hero of the team without leaving the editor.
+  Receive<Tables::PlayerHeroRef>("{Id: 5, IsDeleted: true}");
+  Notify();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(team.GetHeroesCountInTeam(), 4);
+  EXPECT_TRUE(Driver.Tap(other));
+  EXPECT_EQ(team.GetHeroesCountInTeam(), 5) << "the next tapped hero takes the free slot";
 }
 
 TEST_F(DeckTabTest, ShowAllIsLitWhileNoFilterIsOn) {

@@ -23,6 +23,7 @@
 #include "tests/support/app/deed_test.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -113,6 +114,17 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.TextOf("HeroInstanceDetailsScreen"), testing::HasSubstr("Level 2"));
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "this hero no longer exists";
+}
+
+TEST_F(HeroRequestsTest, LargeCardsOfferAscensionOnlyIfItIsPossible) {
+  for (const auto& [id, canAscend] : {std::pair(1, true), {5, false}}) {
+    Open(HeroCardTooltipConfig{.HeroInstance = Hero(static_cast<uint64_t>(id)),
+                               .ShowAscendButton = true});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(Driver.IsSeen("HeroCardTooltipPopup/Ascend"), canAscend) << id;
+    Driver.PressBack();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  }
 }
 
 TEST_F(HeroRequestsTest, TheDetailsCloseIfTheirOnlyHeroWasGivenUp) {

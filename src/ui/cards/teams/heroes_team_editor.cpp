@@ -234,8 +234,11 @@ void HeroesTeamEditor::CustomOnDisable() {
 
 void HeroesTeamEditor::Setup(bool isInstant) {
   _team->Setup(EditedTeam(), this);
-  if (!_isInEditMode) _team->ChangeActiveSlot(nullptr);
-  if (_isInEditMode && _team->GetActiveSlotIndex() < 0) _team->SetFirstEmptyAsActive();
+  if (!_isInEditMode) {
+    _team->ChangeActiveSlot(nullptr);
+  } else if (_team->GetActiveSlotIndex() < 0) {  // a hero of the team may have been used up
+    _team->SetFirstEmptyAsActive();
+  }
   RefreshPower(isInstant);
   Teams().UpdateAllDisplayedHeroCards();
 }

@@ -150,8 +150,11 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen("Card/Ready/Skill"));
 
-  // A banner shows the hero who uses a skill, even if it is the first skill of the battle.
-  ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
+  // A tap of half a second is still a tap. A banner shows the hero who uses a skill, even if it is
+  // the first skill of the battle.
+  ASSERT_TRUE(Driver.Press("VanticBattlePlayerHero[0]"));
+  Driver.Advance(0.5);
+  Driver.Release();
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.IsSeen("UsedSkill/Banner/Hero/Figure"));
 }
