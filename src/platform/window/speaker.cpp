@@ -7,8 +7,8 @@
 #include <condition_variable>
 #include <mutex>
 #include <optional>
+#include <string>
 #include <thread>
-#include <utility>
 #include <vector>
 
 #include "platform/audio/sound_mixer.h"
@@ -17,6 +17,7 @@
 namespace Platform {
 namespace {
 
+using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
 // 43 ms of sound. With half as many frames, sounds crackle on a busy computer.
@@ -46,39 +47,43 @@ class Output {
     _changed.notify_all();
   }
 
-  // Opens a device, and another one whenever the desktop's sound server has restarted, since SDL
-  // stops the old one for good. SDL still takes sound for the old one until it is closed. Without a
-  // device, this function takes the sound itself. Otherwise, sounds would never end.
+  // Opens a device, and another one whenever the desktop's sound server has restarted, since the
+  // old one stays silent for good. SDL 3 also needs a new connection to the server, which must be
+  // of the same kind: directly on the hardware, the game would keep the server from starting again.
   void Run() {
-    // The audio subsystem is never quit, since the main thread may quit another one at the same
-    // time.
-    SDL_InitSubSystem(SDL_INIT_AUDIO);
-    SDL_AudioDeviceID device = 0;
+    SDL_AudioDeviceID device = Open(nullptr);
+    const char* const found = SDL_GetCurrentAudioDriver();
+    const std::string driver = found ? found : "";
     std::unique_lock lock(_mutex);
     while (_mixer) {
-      lock.unlock();
-      if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
-        if (const SDL_AudioDeviceID opened = Open()) {
-          SDL_CloseAudioDevice(std::exchange(device, opened));
-          SDL_PauseAudioDevice(device, 0);
-        }
-      }
-      lock.lock();
       _hasDevice = device != 0;
       _changed.notify_all();
+      SkipUnheard(lock);
+      lock.unlock();
+      SDL_PauseAudioDevice(device, 0);
+      lock.lock();
       _changed.wait_for(lock, 1s, [&] { return !_mixer; });
-      if (device == 0 && _mixer && !_isPaused) {
-        std::vector<float> unheard(2 * SoundMixer::kRate);  // a second
-        _mixer->Mix(unheard);
+      if (!_mixer) break;
+      lock.unlock();
+      // SDL 3 keeps playing to a device that has gone, but no longer lists it.
+      if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED ||
+          (_isListed && SDL_GetNumAudioDevices(0) == 0)) {
+        SDL_CloseAudioDevice(device);
+        SDL_AudioQuit();
+        device = Open(driver.empty() ? nullptr : driver.c_str());
       }
+      lock.lock();
     }
     lock.unlock();
     SDL_CloseAudioDevice(device);
   }
 
  private:
-  // Returns 0 if there is no device.
-  SDL_AudioDeviceID Open() {
+  // Connects to a kind of sound server, or to the best one if `driver` is null, and opens its
+  // device. Returns 0 if there is none.
+  SDL_AudioDeviceID Open(const char* driver) {
+    // Unlike `SDL_InitSubSystem`, this may run while the main thread uses other parts of SDL.
+    SDL_AudioInit(driver);
     SDL_AudioSpec wanted = {};
     wanted.freq = SoundMixer::kRate;
     wanted.format = AUDIO_F32SYS;
@@ -89,20 +94,37 @@ class Output {
           {reinterpret_cast<float*>(samples), static_cast<size_t>(bytes) / sizeof(float)});
     };
     wanted.userdata = this;
-    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    _isListed = SDL_GetNumAudioDevices(0) > 0;
+    return device;
+  }
+
+  // Takes the sound of the time in which no device took any. Otherwise, the next device would play
+  // all of it at once.
+  void SkipUnheard(std::unique_lock<std::mutex>& lock) {
+    std::vector<float> unheard(2 * SoundMixer::kRate / 10);
+    for (; _mixer && Clock::now() - _taken > 200ms; _taken += 100ms) {
+      if (!_isPaused) _mixer->Mix(unheard);
+      lock.unlock();  // the main thread may be waiting
+      lock.lock();
+    }
   }
 
   void Fill(std::span<float> samples) {
     const std::scoped_lock lock(_mutex);
+    _taken = Clock::now();
     if (_mixer && !_isPaused) return _mixer->Mix(samples);
     std::ranges::fill(samples, 0.0F);
   }
+
+  bool _isListed = false;  // whether SDL listed any device when one was opened
 
   std::mutex _mutex;
   std::condition_variable _changed;
   SoundMixer* _mixer;              // null once the speaker is gone
   std::optional<bool> _hasDevice;  // null until the thread has tried to open a device
   bool _isPaused = false;
+  Clock::time_point _taken = Clock::now();  // until when the sound was taken from the mixer
 };
 
 class Speaker final : public SoundMixer {
