@@ -52,7 +52,7 @@ CREATURE_MOTIONS = [
     motion("idle", 2, root=[(0, REST), (1, {"Scale": "(.985, 1.035)"}), (2, REST)]),
     motion("talk", 1, root=[(0, REST), (.25, {"Scale": "(1.03, .96)", "Angle": 2}), (.5, {"Scale": "(.98, 1.04)"}), (.75, {"Scale": "(1.03, .96)", "Angle": -2}), (1, REST)]),
     motion("attack", .7, root=[(0, REST), (.18, {"Scale": "(1.1, .88)"}), (.3, {"Shift": "(0, -26)", "Scale": "(1.14, 1.14)"}), (.7, REST)]),
-    motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.12, .84)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.94, 1.12)"}), (.85, {"Scale": "(1.1, .9)"}), (1.1, REST)]), HIT, death(56)]
+    motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.12, .84)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.94, 1.12)"}), (.85, {"Scale": "(1.1, .9)"}), (1.1, REST)]), HIT, death(84)]
 
 
 def skeleton(bones, motions, bounds):
