@@ -253,7 +253,7 @@ struct GuidedPlayer : RunningGame {
     if (Hand()) {
       if (!HasTriedEverything()) return;
       Platform::Input::Current().ReportPress(HandPlace());
-      Driver.Advance(0.5);  // slow hands must be able to do every lesson
+      Driver.Advance(Window ? 0.5 : 0.01);  // slow hands can do every lesson, too
       Driver.Release();
       return;
     }

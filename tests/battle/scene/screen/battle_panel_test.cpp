@@ -337,6 +337,7 @@ TEST_F(BattlePanelTest, ABarrelRollsAlongTheTappedRowOfALargeItem) {
           {{{2, 2}, Items.GetInstance("CA2")}});
     const VanticGrid& board = Controller().VanticGrid();
     const Battle::Ref<Battle::ItemBase> first(board.GetTopItem({0, row})->Item());
+    Driver.Advance(0.6);  // until the battle accepts taps
     ASSERT_TRUE(Driver.Tap("Bar/Item 1"));
     const int32_t marker = row * board.Grid().Size().X + 2;
     ASSERT_TRUE(Driver.Tap(Base::Format("VanticBattleConsumableMarker[{0}]", marker)));
@@ -350,6 +351,7 @@ TEST_F(BattlePanelTest, TheTooltipOfAnItemDoesNotCoverEnemiesToChooseFrom) {
     SCOPED_TRACE(height);
     Platform::Host::Current().Device().Screen.Resize(540, height);
     Fight(1, 3, [](auto& setup) { setup.AttackersItems = {48}; });  // level 1 has a low board
+    Driver.Advance(0.6);                                            // until the battle accepts taps
     ASSERT_TRUE(Driver.Tap("Bar/Item 1"));
     Driver.Step(2);
     const auto bounds = [this](std::string_view name) {
