@@ -252,6 +252,8 @@ struct GuidedPlayer : RunningGame {
         << "unexpected screen at " << Step();
     if (Hand()) {
       if (!HasTriedEverything()) return;
+      Driver.Advance(0.6);  // the button may still be sliding in, away from a slow finger
+      if (!Hand()) return;
       Platform::Input::Current().ReportPress(HandPlace());
       Driver.Advance(Window ? 0.5 : 0.01);  // slow hands can do every lesson, too
       Driver.Release();
