@@ -12,9 +12,10 @@ void DrawMissingPicture(Drawing& drawing, const Rect& area, const Color& tint) {
   if (!(side > 0)) return;
   const Theme& theme = Theme::Current();
   const float scale = std::min(side / theme.PictureSize, 1.0F);
+  const Color opaque{tint.R, tint.G, tint.B, 1};
   drawing.Add(Drawing::Box{.Area = area,
-                           .Top = theme.Grey.Top * tint,
-                           .Bottom = theme.Grey.Bottom * tint,
+                           .Top = theme.Grey.Top * opaque,
+                           .Bottom = theme.Grey.Bottom * opaque,
                            .Radius = theme.SmallRadius * scale,
                            .RimWidth = theme.RimWidth * scale,
                            .Rim = theme.Ink,
