@@ -51,6 +51,9 @@ class Output {
   // old one stays silent for good. SDL 3 also needs a new connection to the server, which must be
   // of the same kind: directly on the hardware, the game would keep the server from starting again.
   void Run() {
+    // All speakers share SDL's connection to the server, so the last one's thread must have ended.
+    static std::mutex onlyOne;
+    const std::scoped_lock running(onlyOne);
     SDL_AudioDeviceID device = Open(nullptr);
     const char* const found = SDL_GetCurrentAudioDriver();
     const std::string driver = found ? found : "";
@@ -76,6 +79,7 @@ class Output {
     }
     lock.unlock();
     SDL_CloseAudioDevice(device);
+    SDL_AudioQuit();
   }
 
  private:
