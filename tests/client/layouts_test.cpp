@@ -5,14 +5,13 @@
 
 #include <set>
 
+#include "platform/content/arrangement.h"
 #include "platform/content/auto_fill.h"
-#include "platform/content/content.h"
 #include "platform/content/content_syntax.h"
 #include "platform/content/tree_reader.h"
 #include "platform/device/host.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/theme/auto_part.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
@@ -38,16 +37,15 @@ void ListThings(const GameObject& object, std::vector<const RectTransform*>& thi
     ListThings(*child, things);
 }
 
-// Finds parts that cover others. Parts without a position share the whole area of their parent, so
-// they may cover parts that have one.
-std::string FindCovered(const GameObject& object) {
+// Finds parts that cover others. Parts whose position is open share the whole area of their parent,
+// so they may cover parts that have a position.
+std::string FindCovered(const GameObject& object, const UnplacedObjects& open) {
   std::string found;
   std::vector<const RectTransform*> unplaced;
   std::vector<const RectTransform*> placed;
   for (const auto& child : object.Children()) {
-    found += FindCovered(*child);
-    const AutoPart* const part = child->Get<AutoPart>();
-    ListThings(*child, part && part->IsInRow() ? unplaced : placed);
+    found += FindCovered(*child, open);
+    ListThings(*child, open.contains(child.get()) ? unplaced : placed);
   }
   for (const RectTransform* const part : unplaced) {
     for (const RectTransform* const thing : placed) {
@@ -128,12 +126,7 @@ std::vector<const GameObject*> ObjectsIn(const Scene& scene) {
 // Finds objects that have the wrong name for the member that they are meant for, so that nothing
 // refers to them. Either the name is misspelt, or the member was renamed and an object with its new
 // name was created automatically.
-std::string FindMisnamed(std::string_view text, const std::string& file) {
-  Scene scene(file);
-  OpenParts open = TreeReader(file, scene).Read(ParseContent(text, file));
-  const auto drawn = ObjectsIn(scene);
-  AutoFill(open, nullptr).Fill(scene);
-
+std::string FindMisnamed(const Scene& scene, const std::vector<const GameObject*>& drawn) {
   std::set<const GameObject*> used;
   for (const GameObject* const object : ObjectsIn(scene)) {
     for (const auto& component : object->Components()) {
@@ -166,12 +159,14 @@ std::string FindMisnamed(std::string_view text, const std::string& file) {
   std::string flaws;
   try {
     Scene scene(file);
-    const std::string text = files.ReadText(file);
-    ReadScene(text, file, scene);
-    for (const auto& root : scene.Roots())
-      flaws += FindCovered(*root) + FindMissingPictures(*root);
+    OpenParts open = TreeReader(file, scene).Read(ParseContent(files.ReadText(file), file));
+    const std::vector<const GameObject*> drawn = ObjectsIn(scene);
+    AutoFill(open, nullptr).Fill(scene);
     // Parts without a class of their own are completed by the layouts that use them.
-    if (ClassInfo::Find(scene.Roots().front()->Name())) flaws += FindMisnamed(text, file);
+    if (ClassInfo::Find(scene.Roots().front()->Name())) flaws += FindMisnamed(scene, drawn);
+    Arrange(scene, open);
+    for (const auto& root : scene.Roots())
+      flaws += FindCovered(*root, open.Unplaced) + FindMissingPictures(*root);
   } catch (const std::exception& error) {
     flaws = error.what();
   }

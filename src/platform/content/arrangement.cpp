@@ -54,7 +54,7 @@ bool HasContent(const GameObject& object) {
 
 class Arrangement {
  public:
-  explicit Arrangement(OpenParts open) : _open(std::move(open)) {}
+  explicit Arrangement(OpenParts& open) : _open(open) {}
 
   void ArrangeRoot(GameObject& root) {
     RectTransform* const rectangle = root.Transform().AsRectangle();
@@ -292,7 +292,6 @@ class Arrangement {
     }
     float top = 1;
     for (GameObject* const part : parts) {
-      part->GetOrAdd<AutoPart>().SetInRow();
       RectTransform& place = *part->Transform().AsRectangle();
       if (HasSize(*part)) {
         const float height = place.Height() / whole;
@@ -368,14 +367,14 @@ class Arrangement {
     grid->SetChildAlignment(Alignment::UpperCenter);
   }
 
-  OpenParts _open;
+  OpenParts& _open;
 };
 
 }  // namespace
 
-void Arrange(const Scene& scene, OpenParts open) {
+void Arrange(const Scene& scene, OpenParts& open) {
   if (open.Unplaced.empty() && open.Plain.empty()) return;
-  Arrangement arrangement(std::move(open));
+  Arrangement arrangement(open);
   for (const auto& root : scene.Roots())
     arrangement.ArrangeRoot(*root);
   arrangement.SizeCells();

@@ -18,7 +18,9 @@ class IArranger {
   virtual void Arrange(UnplacedObjects& open) = 0;
 };
 
-// Places all rectangles whose positions are still open, so that none covers another one.
-void Arrange(const Scene& scene, OpenParts open);
+// Places all rectangles whose positions are still open. Those that get the usual position of a
+// title or of a button that closes the screen are removed from `open`. The others share the area of
+// their parent.
+void Arrange(const Scene& scene, OpenParts& open);
 
 }  // namespace Platform

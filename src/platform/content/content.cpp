@@ -18,7 +18,7 @@ void Build(const std::vector<ContentObject>& objects, std::string_view file, Sce
            const GameObject* outer) {
   OpenParts open = TreeReader(file, aside).Read(objects);
   AutoFill(open, outer).Fill(aside);
-  Arrange(aside, std::move(open));
+  Arrange(aside, open);
 }
 
 void Build(std::string_view text, std::string_view file, Scene& aside, const GameObject* outer) {

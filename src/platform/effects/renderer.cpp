@@ -4,15 +4,6 @@
 
 namespace Platform {
 
-Platform::Material& Renderer::Material() {
-  if (!_ownMaterial) {
-    _ownMaterial =
-        _sharedMaterial ? _sharedMaterial->Copy() : std::make_shared<Platform::Material>();
-    _sharedMaterial = _ownMaterial;
-  }
-  return *_ownMaterial;
-}
-
 ColorChange Renderer::Change() const {
   return ColorChange().With(_sharedMaterial.get()).With(&_properties);
 }

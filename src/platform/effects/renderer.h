@@ -14,8 +14,6 @@ class Drawing;
 class Renderer : public Component, public Sorted {
  public:
   const std::shared_ptr<Platform::Material>& SharedMaterial() const { return _sharedMaterial; }
-  // Returns the renderer's own material. The first call copies the shared one.
-  Platform::Material& Material();
 
   // Properties that override those of the material for this renderer only.
   const ShaderProperties& Properties() const { return _properties; }
@@ -33,7 +31,6 @@ class Renderer : public Component, public Sorted {
 
  private:
   std::shared_ptr<Platform::Material> _sharedMaterial;
-  std::shared_ptr<Platform::Material> _ownMaterial;
   ShaderProperties _properties;
 };
 

@@ -90,11 +90,6 @@ void* ClassInfo::Cast(Component& component) const {
   return offset == kNone ? nullptr : address + offset;
 }
 
-bool ClassInfo::IsBaseOf(const ClassInfo& other) const {
-  const std::unique_ptr<Component> instance = other.Create();
-  return _traits.Cast(*instance) != nullptr;
-}
-
 const Description& ClassInfo::DescriptionOf(const Component& instance) const {
   if (!_description) {
     auto description = std::make_unique<Platform::Description>();

@@ -52,8 +52,6 @@ class ClassInfo {
 
   std::string_view Name() const { return _name; }
   std::string_view ShortName() const;
-  // Returns the short name if Find returns this class for it, otherwise the full name.
-  std::string_view UniqueName() const { return Find(ShortName()) == this ? ShortName() : _name; }
   const HookSet& Hooks() const { return _traits.Hooks; }
 
   bool IsTransform() const { return _traits.IsTransform; }
@@ -68,8 +66,6 @@ class ClassInfo {
   // Returns the component as this class or interface, or null if it isn't one.
   void* Cast(Component& component) const;
   bool IsInstance(Component& component) const { return Cast(component) != nullptr; }
-  // Whether instances of the other class are also instances of this one.
-  bool IsBaseOf(const ClassInfo& other) const;
 
   // Returns what the class lists in `Describe`. This is read from the first instance that is
   // passed, and then kept.

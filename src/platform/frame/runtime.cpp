@@ -114,13 +114,6 @@ void Runtime::RemoveScene(Scene& scene) {
   std::erase_if(_scenes, [&](const auto& each) { return each.get() == &scene; });
 }
 
-GameObject* Runtime::FindObject(std::string_view name) const {
-  for (const auto& scene : _scenes) {
-    if (GameObject* const found = scene->Find(name)) return found;
-  }
-  return nullptr;
-}
-
 void Runtime::KeepAcrossScenes(GameObject& object) {
   object.MakeRoot(PersistentScene());
 }

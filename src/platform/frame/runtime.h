@@ -72,8 +72,6 @@ class Runtime {
   Scene& PersistentScene() const { return *_scenes.front(); }
   void KeepAcrossScenes(GameObject& object);
 
-  // Returns the first object with this name in any scene, or null.
-  GameObject* FindObject(std::string_view name) const;
   // Return the first component of a class or interface in any scene, or all of them.
   template <class T>
   T* Find(bool includesInactive = false) const;

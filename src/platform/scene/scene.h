@@ -19,9 +19,6 @@ class Scene {
 
   const std::string& Name() const { return _name; }
   std::span<const std::unique_ptr<GameObject>> Roots() const { return _roots; }
-  GameObject& CreateRoot(std::string name, bool isActive = true);
-  // Returns the first object with this name anywhere in the scene, or null.
-  GameObject* Find(std::string_view name) const;
 
   bool IsAwake() const { return _isAwake; }
   void Wake();

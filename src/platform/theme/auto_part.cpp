@@ -16,7 +16,7 @@ bool IsWayOut(std::string_view name) {
 
 void AutoPart::Describe(Fields& fields) {
   UiComponent::Describe(fields);
-  fields(FIELDS(_kind, _isInRow));
+  fields(FIELDS(_kind));
 }
 
 }  // namespace Platform

@@ -60,9 +60,6 @@ class AutoPart : public UiComponent {
  public:
   AutoKind Kind() const { return _kind; }
   void SetKind(AutoKind kind) { _kind = kind; }
-  // Whether the object shares its parent's area with others that have no position, either.
-  bool IsInRow() const { return _isInRow; }
-  void SetInRow() { _isInRow = true; }
 
   // Draws the whole object, including its graphic.
   void Draw(Drawing& drawing) const;
@@ -71,7 +68,6 @@ class AutoPart : public UiComponent {
 
  private:
   AutoKind _kind = AutoKind::None;
-  bool _isInRow = false;
 };
 
 }  // namespace Platform

@@ -17,12 +17,6 @@ const Registered<RectTransform> registered;
 constexpr Vector2 kUpperLeft{0, 1};
 constexpr Vector2 kMiddle{0.5F, 0.5F};
 
-Rect Union(const Rect& a, const Rect& b) {
-  const float x = std::min(a.X, b.X);
-  const float y = std::min(a.Y, b.Y);
-  return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
-}
-
 }  // namespace
 
 void RectTransform::Complain(std::string_view text) {
@@ -125,15 +119,6 @@ Rect RectTransform::BoundsIn(const Platform::Transform& space) const {
     max = {std::max(max.X, point.X), std::max(max.Y, point.Y)};
   }
   return {min.X, min.Y, max.X - min.X, max.Y - min.Y};
-}
-
-Rect RectTransform::TreeBoundsIn(const Platform::Transform& space) const {
-  Platform::Rect bounds = BoundsIn(space);
-  for (const auto& child : Object().Children()) {
-    const RectTransform* const rectangle = child->Transform().AsRectangle();
-    if (rectangle && child->IsActive()) bounds = Union(bounds, rectangle->TreeBoundsIn(space));
-  }
-  return bounds;
 }
 
 bool RectTransform::Contains(const Vector3& worldPoint) const {

@@ -48,9 +48,6 @@ class RectTransform : public Transform {
   std::array<Vector3, 4> WorldCorners() const;
   // Returns the bounding box in the space of another transform.
   Platform::Rect BoundsIn(const Platform::Transform& space) const;
-  // Returns the bounding box of the rectangle and all its active descendants, in the space of
-  // another transform.
-  Platform::Rect TreeBoundsIn(const Platform::Transform& space) const;
   bool Contains(const Vector3& worldPoint) const;
 
   // Anchors the rectangle to the parent's upper left corner. `distance` is the space between this

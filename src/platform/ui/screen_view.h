@@ -20,11 +20,10 @@ class ScreenView : public RuntimeSystem {
   Vector2 ScreenSize() const;
   // In units. By default, only the width is fixed, and the height follows from the screen's shape.
   // If the screen is wider than a phone, the canvas keeps the shape of a phone and is centred.
-  // After SetCanvasWidth or SetCanvasSize, the canvas always covers the screen.
+  // After SetCanvasSize, the canvas always covers the screen.
   Vector2 CanvasSize() const;
   Vector2 PixelsPerUnit() const;
-  void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }
-  void SetCanvasSize(Vector2 size);
+  void SetCanvasSize(Vector2 size);  // if the height is 0, it follows from the screen's shape
 
   // Returns the main camera, and creates one if no scene has any.
   Camera& MainCamera();

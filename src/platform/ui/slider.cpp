@@ -32,11 +32,6 @@ void Slider::SetMaxValue(float value) {
   Show();
 }
 
-void Slider::SetWholeNumbers(bool hasWholeNumbers) {
-  _hasWholeNumbers = hasWholeNumbers;
-  Set(_value, true);
-}
-
 float Slider::Clamp(float value) const {
   const float inside = std::min(std::max(value, _minValue), std::max(_minValue, _maxValue));
   return _hasWholeNumbers ? std::round(inside) : inside;

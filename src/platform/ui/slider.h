@@ -18,7 +18,6 @@ class Slider : public Selectable, public IDragHandler {
   void SetNormalizedValue(float value);
 
   void SetMaxValue(float value);
-  void SetWholeNumbers(bool hasWholeNumbers);
 
   SceneEvent<float>& OnValueChanged() { return _onValueChanged; }
   std::string Reading() const override;

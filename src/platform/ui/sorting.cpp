@@ -25,15 +25,6 @@ int SortingLayers::IdOf(std::string_view name) const {
   return found == _names.end() ? 0 : static_cast<int>(found - _names.begin());
 }
 
-std::string_view SortingLayers::NameOf(int id) const {
-  const bool isKnown = id >= 0 && static_cast<size_t>(id) < _names.size();
-  return isKnown ? std::string_view(_names[id]) : std::string_view();
-}
-
-std::string_view Sorted::SortingLayerName() const {
-  return SortingLayers::Current().NameOf(_sortingLayerId);
-}
-
 void Sorted::SetSortingLayerName(std::string_view name) {
   _sortingLayerId = SortingLayers::Current().IdOf(name);
 }

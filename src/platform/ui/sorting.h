@@ -17,12 +17,9 @@ class SortingLayers : public RuntimeSystem {
 
   // Creates "Default", "UI-1" to "UI-20", and the layers above all screens.
   SortingLayers();
-  void Set(std::vector<std::string> names) { _names = std::move(names); }
 
   // Returns 0, the default layer, if there is no layer with this name.
   int IdOf(std::string_view name) const;
-  // Returns an empty string if there is no such layer.
-  std::string_view NameOf(int id) const;
 
  private:
   std::vector<std::string> _names;
@@ -41,7 +38,6 @@ class Sorted {
  public:
   int SortingLayerId() const { return _sortingLayerId; }
   void SetSortingLayerId(int id) { _sortingLayerId = id; }
-  std::string_view SortingLayerName() const;
   void SetSortingLayerName(std::string_view name);
   int SortingOrder() const { return _sortingOrder; }
   void SetSortingOrder(int order) { _sortingOrder = order; }

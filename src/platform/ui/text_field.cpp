@@ -22,11 +22,6 @@ void TextField::SetText(const std::string& text) {
   Show();
 }
 
-void TextField::SetCharacterLimit(int limit) {
-  _characterLimit = std::max(limit, 0);
-  SetText(std::string(_text));
-}
-
 std::string TextField::WithinLimit(std::string_view text) const {
   const size_t limit = _characterLimit > 0 ? static_cast<size_t>(_characterLimit) : text.size();
   return Base::ReplaceInvalidUtf8(Base::Part(text, 0, limit));

@@ -20,7 +20,6 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   void SetText(const std::string& text);
   // The maximum number of characters. 0 means no limit.
   int CharacterLimit() const { return _characterLimit; }
-  void SetCharacterLimit(int limit);
 
   bool IsFocused() const;
   void Focus();

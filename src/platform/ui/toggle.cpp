@@ -14,15 +14,6 @@ constexpr float kMarkFade = 0.1F;
 
 }  // namespace
 
-Graphic* Toggle::Mark() const {
-  return _mark.Get();
-}
-
-void Toggle::SetMark(Graphic* mark) {
-  _mark = mark;
-  ShowMark(true);
-}
-
 void Toggle::Set(bool isOn, bool isReported) {
   if (_isOn == isOn) return;
   _isOn = isOn;

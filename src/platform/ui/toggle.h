@@ -12,10 +12,6 @@ class Toggle : public Selectable, public IPointerClickHandler {
   void SetIsOn(bool isOn) { Set(isOn, true); }
   void SetIsOnSilently(bool isOn) { Set(isOn, false); }
 
-  // A graphic that is only visible while the toggle is on.
-  Graphic* Mark() const;
-  void SetMark(Graphic* mark);
-
   SceneEvent<bool>& OnValueChanged() { return _onValueChanged; }
   std::string Reading() const override;
 
@@ -28,7 +24,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
   void ShowMark(bool isInstant);
 
   bool _isOn = true;
-  Handle<Graphic> _mark;
+  Handle<Graphic> _mark;  // only visible while the toggle is on
   SceneEvent<bool> _onValueChanged;
 };
 

@@ -383,7 +383,7 @@ const Registered<Nest<0>, Nest<1>, Nest<2>, Nest<3>, Nest<4>, Nest<5>, Nest<6>, 
     registeredNests;
 
 TEST_F(ContentTest, TheNumberOfCreatedObjectsIsLimited) {
-  const std::string name(ClassInfo::Of<Nest<8>>().UniqueName());
+  const std::string name(ClassInfo::Of<Nest<8>>().Name());
   GameObject& object = ReadObject("object \"A\" { \"" + name + "\" {} }", "nest");
   EXPECT_TRUE(object.Get<Nest<8>>()->_fourth->_fourth->_fourth->_fourth);
   EXPECT_THAT(_logged, HasSubstr("More than 10000 objects would be needed"));

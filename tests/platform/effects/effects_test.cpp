@@ -8,7 +8,6 @@
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
 #include "platform/fields/fields.h"
-#include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/math/hue.h"
 #include "platform/picture/screen_lister.h"
@@ -17,6 +16,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Platform {
 namespace {
@@ -125,18 +125,13 @@ TEST_F(EffectsTest, BonesMoveSmoothlyBetweenPoses) {
   EXPECT_EQ(SkeletonTrack().At(1).Scale, Vector2(1, 1)) << "a track without poses changes nothing";
 }
 
-TEST_F(EffectsTest, MaterialsAreSharedUntilOneIsCopied) {
+TEST_F(EffectsTest, RenderersShareMaterialsAndHavePropertiesOfTheirOwn) {
   TrailRenderer& first = _object.Add<TrailRenderer>();
   TrailRenderer& second = _object.Add<TrailRenderer>();
   SetField(first, "_sharedMaterial", "Grey");
   SetField(second, "_sharedMaterial", "Grey");
   EXPECT_EQ(first.SharedMaterial(), second.SharedMaterial());
   EXPECT_EQ(first.SharedMaterial()->Name(), "Grey");
-  first.SharedMaterial()->SetFloat("_Amount", 0.5F);
-  second.Material().SetFloat("_Amount", 1);
-  EXPECT_EQ(first.SharedMaterial()->GetFloat("_Amount"), 0.5F);
-  EXPECT_EQ(second.Material().GetFloat("_Amount"), 1);
-
   ShaderProperties properties = first.Properties();
   properties.SetColor("_Tint", {1, 0, 0, 1});
   first.SetProperties(properties);

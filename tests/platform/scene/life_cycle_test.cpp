@@ -157,7 +157,7 @@ TEST(LifeCycleTest, HooksMayChangeAnythingAtRandom) {
       Runtime runtime;
       SceneLoader::Current().Register("next", [](Scene& scene) {
         for (int i = 0; i < 5; ++i)
-          scene.CreateRoot("root").Add<Troublemaker>();
+          GameObject::Create("root", scene).Add<Troublemaker>();
       });
       for (int frame = 0; frame < 30; ++frame) {
         for (int i = 0; i < 3; ++i)

@@ -250,8 +250,6 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   EXPECT_EQ(a.GetAllInChildren<Performer>().size(), 3u);
   EXPECT_EQ(a.GetAllInChildren<Performer>(true)[2], d.Get<Performer>());
   EXPECT_EQ(_runtime.Find<Performer>(), a.Get<Performer>());
-  EXPECT_EQ(_runtime.FindObject("c"), &c);
-  EXPECT_EQ(_runtime.FindObject("x"), nullptr);
   EXPECT_NE(a.InstanceId(), 0);
   EXPECT_NE(a.InstanceId(), b.InstanceId());
 
@@ -347,9 +345,9 @@ TEST_F(ObjectTest, ActiveCopiesWakeInsideTheCall) {
 
 TEST_F(ObjectTest, ScenesWakeAndLeaveAsAWhole) {
   Scene& scene = _runtime.AddScene("Main");
-  GameObject& a = scene.CreateRoot("a");
+  GameObject& a = GameObject::Create("a", scene);
   a.Add<Performer>();
-  scene.CreateRoot("b").Add<Performer>();
+  GameObject::Create("b", scene).Add<Performer>();
   plot["a.awake"] = [&] { EXPECT_TRUE(scene.Roots()[1]->IsActiveInHierarchy()); };
   _runtime.Step(0);
   EXPECT_EQ(Story(), "");
@@ -452,7 +450,7 @@ TEST(RuntimeTest, SystemsAreDestroyedWithTheRuntime) {
     Runtime runtime;
     runtime.System<Early>();
     runtime.System<Late>();
-    runtime.System<Cache>().Kept.CreateRoot("x").Add<Witness>();
+    GameObject::Create("x", runtime.System<Cache>().Kept).Add<Witness>();
   }
   EXPECT_EQ(story, "late kept ");
 }

@@ -22,10 +22,11 @@ class SceneLoaderTest : public testing::Test {
   SceneLoaderTest() {
     happened.clear();
     for (const char* name : {"One", "Two"}) {
-      _scenes.Register(name, [name](Scene& scene) { scene.CreateRoot(name).Add<Witness>(); });
+      _scenes.Register(name,
+                       [name](Scene& scene) { GameObject::Create(name, scene).Add<Witness>(); });
     }
     _scenes.Register("Broken", [](Scene& scene) {
-      scene.CreateRoot("Broken").Add<Witness>();
+      GameObject::Create("Broken", scene).Add<Witness>();
       throw std::runtime_error("broken");
     });
   }

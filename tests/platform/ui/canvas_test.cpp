@@ -4,10 +4,10 @@
 
 #include "platform/content/content.h"
 #include "platform/device/host.h"
-#include "platform/fields/set_field.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas_group.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Platform {
 namespace {
@@ -27,7 +27,7 @@ TEST(CanvasTest, IsDrawnWithItsParentUnlessItOverridesSorting) {
   EXPECT_EQ(inner.DrawnPlace(), outer.OwnPlace());
   inner.SetOverridesSorting(true);
   EXPECT_GT(inner.DrawnPlace(), outer.DrawnPlace());
-  EXPECT_EQ(inner.SortingLayerName(), "Tutorial");
+  EXPECT_EQ(inner.SortingLayerId(), SortingLayers::Current().IdOf("Tutorial"));
   EXPECT_EQ(SortingLayers::Current().IdOf("UI-99"), 0);
 
   Destroy(&outer);

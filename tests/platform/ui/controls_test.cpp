@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "platform/effects/texture.h"
-#include "platform/fields/set_field.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/drop_down.h"
 #include "platform/ui/image.h"
@@ -9,6 +8,7 @@
 #include "platform/ui/slider.h"
 #include "platform/ui/text_field.h"
 #include "platform/ui/toggle.h"
+#include "tests/support/platform/set_field.h"
 #include "ui_fixture.h"
 
 namespace Platform {
@@ -115,7 +115,7 @@ TEST_F(ControlsTest, ButtonShowsItsStateAndOnlyClicksWhileInteractable) {
 TEST_F(ControlsTest, ToggleReportsChangesAndShowsItsMark) {
   Toggle& toggle = MakeControl<Toggle>("toggle");
   Graphic& mark = Make<Graphic>("mark", kPlace, &toggle.Object());
-  toggle.SetMark(&mark);
+  SetField(toggle, "_mark", mark);
   std::string changes;
   toggle.OnValueChanged().Add([&](bool isOn) { changes += isOn ? '+' : '-'; });
   EXPECT_TRUE(_driver.Tap("toggle"));
@@ -134,7 +134,7 @@ TEST_F(ControlsTest, SliderStaysInItsRangeAndReportsChanges) {
   slider.OnValueChanged().Add([&](float value) { values.push_back(value); });
   RectTransform& fill = *Make("fill", kPlace, &slider.Object()).Transform().AsRectangle();
   SetField(slider, "_fill", fill);
-  slider.SetWholeNumbers(true);
+  SetField(slider, "_hasWholeNumbers", "true");
   slider.SetMaxValue(10);
   _driver.ExpectError("Slider._value must be a finite number");
   for (const float value : {12.0F, 11.0F, 2.6F, -1.0F, NAN})
@@ -163,7 +163,7 @@ TEST_F(ControlsTest, TextFieldOnlyReportsTypedText) {
   field.OnSelected().Add(record("selected"));
   field.OnValueChanged().Add(record("changed"));
   field.OnEndEdit().Add(record("ended"));
-  field.SetCharacterLimit(5);
+  SetField(field, "_characterLimit", "5");
   field.SetText("Type here");
   EXPECT_FALSE(_driver.Type("lost")) << "the field doesn't have the focus";
   EXPECT_THAT(told, IsEmpty());

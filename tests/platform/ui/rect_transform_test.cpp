@@ -55,8 +55,6 @@ TEST_F(RectTransformTest, SizeAndPlaceFollowFromAnchorsOffsetsAndPivot) {
   cell.PlaceFromCorner(Axis::Vertical, 20, 50);
   EXPECT_EQ(cell.AnchoredPosition(), Vector2(60, -45));
   EXPECT_EQ(cell.BoundsIn(frame), (Rect{-190, 30, 100, 50}));
-  cell.SetAnchoredPosition({0, 0});
-  EXPECT_EQ(frame.TreeBoundsIn(frame), (Rect{-250, -100, 450, 225}));
 }
 
 TEST_F(RectTransformTest, CornersTurnAndScaleWithTheParents) {
@@ -123,7 +121,7 @@ TEST_F(RectTransformTest, CameraConvertsBetweenWorldAndScreen) {
 TEST_F(RectTransformTest, RootCanvasFollowsTheScreen) {
   RectTransform& inner = Make("inner", *_canvas);
   inner.Object().Add<Canvas>();
-  ScreenView::Current().SetCanvasWidth(640);
+  ScreenView::Current().SetCanvasSize({640, 0});
   Host::Current().Device().Screen.Resize(1000, 2000);
   _runtime.Step(0.1);
   EXPECT_EQ(_canvas->Transform().AsRectangle()->Size(), Vector2(640, 1280));

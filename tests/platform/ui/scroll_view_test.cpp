@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"
-#include "platform/fields/set_field.h"
 #include "platform/ui/input.h"
+#include "tests/support/platform/set_field.h"
 #include "ui_fixture.h"
 
 namespace Platform {

@@ -5,7 +5,6 @@
 
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
-#include "platform/theme/auto_part.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
@@ -26,12 +25,6 @@ constexpr float kFaint = 0.05F;   // alpha; fainter texts can't be read
 bool Holds(const Rect& outer, const Rect& inner) {
   return inner.X >= outer.X - kTolerance && inner.Y >= outer.Y - kTolerance &&
          inner.Right() <= outer.Right() + kTolerance && inner.Top() <= outer.Top() + kTolerance;
-}
-
-bool Cover(const Rect& a, const Rect& b) {
-  const Rect smaller{a.X + kTolerance, a.Y + kTolerance, a.Width - 2 * kTolerance,
-                     a.Height - 2 * kTolerance};
-  return smaller.Width > 0 && smaller.Height > 0 && smaller.Overlaps(b);
 }
 
 // Returns the area that both have in common.
@@ -101,7 +94,6 @@ class Critic {
     }
     const bool isSeen = label && label->IsEnabled() && label->ShownColor().A > kFaint;
     if (isSeen && label->CharacterCount() > 0) LookAtText(*label, window);
-    LookAtParts(object);
     for (const auto& child : object.Children())
       Look(*child, window);
   }
@@ -123,23 +115,6 @@ class Critic {
   static SortingPlace PlaceOf(const GameObject& object) {
     const Canvas* const canvas = Canvas::Of(object);
     return canvas ? canvas->DrawnPlace() : SortingPlace();
-  }
-
-  void LookAtParts(const GameObject& object) {
-    std::vector<const AutoPart*> parts;
-    for (const auto& child : object.Children()) {
-      const AutoPart* const part = child->Get<AutoPart>();
-      if (!part || !part->IsInRow() || !child->IsActive()) continue;
-      const Rect area = AreaOf(part->Rectangle());
-      if (!Holds(AreaOf(*object.Transform().AsRectangle()), area))
-        Blame(*part, "leaves its parent");
-      for (const AutoPart* const other : parts) {
-        if (Cover(area, AreaOf(other->Rectangle()))) {
-          Blame(*part, "covers " + other->Object().Path());
-        }
-      }
-      parts.push_back(part);
-    }
   }
 
   const Transform& _space = Camera::Main().Transform();

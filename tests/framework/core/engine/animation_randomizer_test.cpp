@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/animation/animator.h"
-#include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Vantic {
 namespace {

@@ -7,9 +7,9 @@
 #include "framework/core/engine/texture_2d_extensions.h"
 #include "framework/core/engine/vantic_serialized_dictionary.h"
 #include "platform/effects/texture.h"
-#include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Vantic {
 namespace {

@@ -6,12 +6,12 @@
 #include "framework/core/engine/keep_in_screen_behaviour.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Vantic {
 namespace {
@@ -26,7 +26,7 @@ using RectTransformExtensions::ModifiedAxis;
 class ScreenTest : public testing::Test {
  protected:
   ScreenTest() {
-    Platform::ScreenView::Current().SetCanvasWidth(1080);
+    Platform::ScreenView::Current().SetCanvasSize({1080, 0});
     _canvas.Add<Platform::Canvas>();
     _runtime.Step(0.1);
   }

@@ -4,12 +4,12 @@
 
 #include "framework/core/engine/ostrel_transition.h"
 #include "platform/animation/animator.h"
-#include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Vantic {
 namespace {

@@ -5,10 +5,10 @@
 #include <stdexcept>
 
 #include "platform/device/log.h"
-#include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/framework/test_assets.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Vantic {
 namespace {

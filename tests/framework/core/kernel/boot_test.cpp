@@ -19,8 +19,8 @@
 #include "framework/services/analytics/analytics_container.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
-#include "platform/fields/set_field.h"
 #include "platform/scene/scene_loader.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Kernel {
 namespace {
@@ -58,7 +58,7 @@ class BootTest : public testing::Test {
     TestGameMaster::OnLoad = [] {};
     auto& scenes = Platform::SceneLoader::Current();
     scenes.Register("Boot", [this](Platform::Scene& scene) {
-      auto& boot = scene.CreateRoot("Boot");
+      auto& boot = Platform::GameObject::Create("Boot", scene);
       boot.Add<DoNotDestroyOnLoad>();
       boot.Add<DoNotDestroyOnKernelReload>();
       auto& config = boot.Add<ApplicationConfig>();
@@ -67,7 +67,7 @@ class BootTest : public testing::Test {
       SetField(boot.Add<ApplicationBehaviour>(), "_applicationConfig", config);
     });
     scenes.Register("Loading", [](Platform::Scene& scene) {
-      scene.CreateRoot("GameMaster").Add<TestGameMaster>();
+      Platform::GameObject::Create("GameMaster", scene).Add<TestGameMaster>();
     });
   }
   ~BootTest() override { ProcessState::Reset(); }
@@ -143,8 +143,8 @@ size_t CountEntries(const char* folder) {
 
 TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
   Boot();
-  _runtime.KeepAcrossScenes(Platform::GameObject::Create("Marked"));
-  _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
+  auto& marked = Platform::GameObject::Create("Marked", _runtime.PersistentScene());
+  marked.Add<DoNotDestroyOnKernelReload>();
   ReadLog();
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
   constexpr int kFirst = 200;  // the first reloads create objects that are kept for reuse

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/kernel/process_state.h"
-#include "platform/fields/set_field.h"
 #include "tests/framework/services/assets/web_assets.h"
 #include "tests/framework/services/assets/written_bundle.h"
+#include "tests/support/platform/set_field.h"
 
 namespace Ostrel::Vantic::Assets {
 namespace {

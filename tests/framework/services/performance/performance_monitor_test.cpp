@@ -5,6 +5,7 @@
 
 #include "base/json.h"
 #include "framework/core/kernel/process_state.h"
+#include "framework/services/performance/fps_monitor.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/framework/application_events.h"
@@ -122,7 +123,7 @@ TEST_F(PerformanceMonitorTest, RecordsEachSection) {
 
   monitor = nullptr;
   Runtime.Step(1);
-  EXPECT_EQ(Runtime.FindObject("MarkedFpsMonitor"), nullptr) << "the monitor ends with its run";
+  EXPECT_EQ(Runtime.Find<FpsMonitor>(), nullptr) << "the monitor ends with its run";
 }
 
 TEST_F(PerformanceMonitorTest, BeginsANewFileWhenTheCurrentOneIsFull) {

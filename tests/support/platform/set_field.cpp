@@ -1,4 +1,4 @@
-#include "platform/fields/set_field.h"
+#include "tests/support/platform/set_field.h"
 
 #include <stdexcept>
 
