@@ -191,7 +191,8 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
       around.ScrollView = view;
     }
   }
-  if (isCanvas && around.Alpha <= 0) return;  // a hidden screen
+  // Nothing of a hidden screen is drawn, not even groups that ignore their parents' alpha.
+  if (isCanvas && around.Alpha <= 0) return;
   if (mask && around.Frame) {
     const Vector2 corner = -Multiply(around.Size, around.Frame->Pivot());
     Clip(around, {corner.X, corner.Y, around.Size.X, around.Size.Y});
