@@ -141,6 +141,13 @@ TEST_F(LabelTest, LettersHaveTheWidthsOfTheirTypeface) {
   EXPECT_NEAR(_label.PreferredWidth(), 100 * (font.AdvanceOf('M') + font.AdvanceOf('i')), 0.1F);
 }
 
+TEST_F(LabelTest, LettersWithoutATypefaceAreBoxesInBoldTextsToo) {
+  constexpr char32_t unknown = 0x10FFFD;
+  const Font& font = Font::Standard();
+  EXPECT_EQ(font.GlyphOf(unknown, true).Index, 0U);
+  EXPECT_EQ(font.GlyphOf(unknown, true).Face, font.GlyphOf(unknown, false).Face);
+}
+
 TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
   const auto widthOf = [&](const char* text) {
     _label.SetText(text);
