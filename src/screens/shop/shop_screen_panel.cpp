@@ -55,9 +55,11 @@ void ShopScreenPanel::CustomStart() {
           {this, [this](const auto& click) { GoTo(click.Data()->Index()); }});
     }
   }
-  auto& scroll = *_sections->Object().Get<ScrollRectEx>();
-  for (auto* const moved : {&_sections->OnDragStartEvent, &scroll.OnWheelTurnedEvent})
-    moved->Add({this, [this] { _destination.reset(); }});
+  const Base::Callback<void()> leave{this, [this] { _destination.reset(); }};
+  _sections->OnDragStartEvent.Add(leave);
+  if (auto* const scroll = _sections->Object().Get<ScrollRectEx>()) {
+    scroll->OnWheelTurnedEvent.Add(leave);
+  }
 }
 
 void ShopScreenPanel::NavigateToFirstRealMoneyOffersSection() {
