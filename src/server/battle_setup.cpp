@@ -332,7 +332,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   }
   // Opponents are as strong as a share of the player's power, so they keep up with him. The share
   // is larger in higher leagues.
-  const double share = 0.7 + 0.02 * strength + 0.02 * league;
+  const double share = 0.74 + 0.02 * strength + 0.02 * league;
   const double power = share * std::max(account.ArenaTeamPower, kPowerOfBeginner);
   const double factor = power / opponent.Power;
   opponent.Power = 0;
