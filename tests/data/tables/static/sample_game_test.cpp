@@ -4,12 +4,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <regex>
 #include <set>
 
 #include "data/tables/catalogue.h"
+#include "data/tables/formulas.h"
 #include "data/tables/languages.h"
 #include "tests/support/paths.h"
 #include "tests/support/tables/sample_game.h"
@@ -314,6 +316,17 @@ TEST(SampleGame, LevelsHaveNoGaps) {
   level = 0;
   for (const auto& row : Sample<StaticPlayerExps>().Collection())
     EXPECT_EQ(row.Level(), ++level);
+}
+
+// Higher team levels let players who have played for years give heroes away, which makes room for
+// new ones. They must not make any hero stronger.
+TEST(SampleGame, TeamLevelsGoOnAfterTheStrongestHeroes) {
+  int stars = 0;
+  for (const auto& hero : Sample<StaticHeroes>().Collection())
+    stars = std::max<int>(stars, hero.StarsMax());
+  const auto& levels = Sample<StaticHeroExps>();
+  EXPECT_EQ(MaxHeroLevel(levels, stars), 80);
+  EXPECT_GE(levels.Collection().size(), 500u);
 }
 
 // Players learn the result of an event from the reward for their position.
