@@ -1,6 +1,6 @@
 // Plays the sample game for a month: three times a day, without paying, with the real server and
-// the real rules, but without screens. Prints a line for each day, and then how much of each item
-// was earned and spent.
+// the real rules, but without screens. Prints a line for each day, and then where the player was
+// defeated, what he won, and how much of each item he earned and spent.
 //   balance        plays 30 days
 //   balance 7      plays 7 days
 //   balance 7 9    also plays each level near the player's own nine times a day, and prints how
@@ -56,16 +56,17 @@ void PrintDay(const SimulatedPlayer& player, const Brannick::Data::DataRoot& dat
   const auto& day = player.Today();
   const auto& settings = data.GameSettings();
   std::printf(
-      "%3d %4u %5s %4u %5d %2u %4zu %5u %5s %5s %5s %3d %5s %2d %4d ", number,
+      "%3d %4u %5s %4u %5d %2u %4zu %4lld %5u %5s %5s %5s %3d %5s %3d %3d %4d ", number,
       player.LevelNo(Campaign), Counted(day, {Campaign}).c_str(), player.TeamLevel(),
-      player.TeamPower(), player.HighestStars(), player.HeroesCount(), player.LevelNo(GhostTower),
+      player.TeamPower(), player.HighestStars(), player.HeroesCount(),
+      static_cast<long long>(player.FreePlaces()), player.LevelNo(GhostTower),
       Counted(day, {GhostTower}).c_str(),
       Counted(day, {ExpeditionElixir, ExpeditionGem, ExpeditionGold, ExpeditionBattleItems,
                     ExpeditionHeroShards})
           .c_str(),
       Counted(day, {PvP}).c_str(), day.ArenaPlace,
       Counted(day, {Event, EventBestScore, NewbieEventBestScore, NewbieEventCollect}).c_str(),
-      day.Milestones, day.Seconds / 60);
+      day.Milestones, day.Purchases, day.Seconds / 60);
   for (const auto item : {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId(),
                           settings.ItemEnergyId()}) {
     const auto flow = day.Items.find(item);
@@ -76,6 +77,16 @@ void PrintDay(const SimulatedPlayer& player, const Brannick::Data::DataRoot& dat
   }
   std::printf("\n");
   std::fflush(stdout);
+}
+
+// Prints where the player was defeated, and how often before he first won.
+void PrintDefeats(const SimulatedPlayer& player) {
+  for (const LevelType type : {LevelType::Campaign, LevelType::GhostTower}) {
+    std::printf("\ndefeats in %s:", std::string(Base::EnumText(type)).c_str());
+    for (const auto& [level, times] : player.Defeats())
+      if (level.first == type) std::printf(" %d:%d", level.second, times);
+  }
+  std::printf("\n");
 }
 
 void PrintItems(const SimulatedPlayer& player, Brannick::Data::DataRoot& data, const Items& items) {
@@ -109,14 +120,15 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
 }
 
 // Returns how many of 100 tries the average bot should win when the player first comes to a level.
-// Later levels are harder, but each region begins with an easier one. Bosses are the hardest, since
-// the player can try again, use items and revive his heroes. For a boss, the result applies from
-// the day that `DayOf` returns.
+// Each region begins with an easier level. Bosses are the hardest, since the player can try again,
+// use items and revive his heroes. For a boss, the result applies from the day that `DayOf`
+// returns.
 int Goal(LevelType type, int level) {
+  if (type == LevelType::GhostTower) return level % 5 == 0 ? 5 : 75;
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
   if (level % 10 == 0) return level == 10 ? 45 : 5;
-  return 66 - level / 2 + (level % 10 == 1 ? 10 : 0);
+  return level % 10 == 1 ? 90 : 80;
 }
 
 // Returns the day from which the player should be able to win a level. The bosses of campaign and
@@ -128,7 +140,7 @@ int DayOf(LevelType type, int level) {
   if ((!isCampaign && type != LevelType::GhostTower) || level % step != 0 || level == step)
     return 1;
   constexpr int kCampaign[] = {2, 4, 7, 10, 14};
-  constexpr int kTower[] = {2, 4, 7, 11, 16, 22, 32};
+  constexpr int kTower[] = {2, 4, 8, 14, 21, 28, 40};
   return (isCampaign ? kCampaign : kTower)[level / step - 2];
 }
 
@@ -191,13 +203,18 @@ class LevelReport {
       Print(_player.LookAt(LevelType::PvP, 1, {Base::ToText(id)}), LevelType::PvP, 1, 1);
   }
 
+  Outcome PlayOne(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number, Bot bot,
+                  double strength, int luck) {
+    const auto battle = _player.Stage(sides, type, number, luck + 1, strength);
+    return Play(*battle, bot, sides.Params->ProjectilesController == 1,
+                static_cast<uint32_t>(luck));
+  }
+
   Sum PlayAll(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number, Bot bot,
               double strength) {
     Sum sum;
     for (int i = 0; i < kTries; ++i) {
-      const auto battle = _player.Stage(sides, type, number, i + 1, strength);
-      const Outcome one =
-          Play(*battle, bot, sides.Params->ProjectilesController == 1, static_cast<uint32_t>(i));
+      const Outcome one = PlayOne(sides, type, number, bot, strength, i);
       sum.Won += one.IsWon;
       sum.All.Taps += one.Taps;
       sum.All.Misses += one.Misses;
@@ -207,9 +224,12 @@ class LevelReport {
   }
 
   double FindStrength(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number) {
+    const int goal = (Goal(type, number) * kTries + 99) / 100;
     const auto isEasy = [&](double strength) {
-      const int won = PlayAll(sides, type, number, Bot::Average, strength).Won;
-      return won * 100 >= Goal(type, number) * kTries;
+      int won = 0;
+      for (int i = 0; i < kTries && won < goal && won + kTries - i >= goal; ++i)
+        won += PlayOne(sides, type, number, Bot::Average, strength, i).IsWon;
+      return won >= goal;
     };
     // Campaign and tower should be as hard as `Goal` says. Levels of the portal and of events may
     // be easier.
@@ -257,7 +277,7 @@ int ReportLevels(bool isTuning, int luck) {
   player.EnemyStrength = [&](LevelType type, uint16_t number) {
     return report.StrengthFor(type, number, day);
   };
-  for (; day <= 30; ++day) {
+  for (; day <= 45; ++day) {
     player.PlayDay();
     std::printf("day %d: level %d, floor %d, arena %s\n", day, player.LevelNo(LevelType::Campaign),
                 player.LevelNo(LevelType::GhostTower),
@@ -300,9 +320,9 @@ int Run(int days, int tries, int luck) {
   auto& data = *game.Services()->DataRoot();
   Items items;
   std::printf(
-      "    campaign        team          tower       portal arena     events        "
+      "    campaign   team                    tower       portal arena     events               "
       "gold                   elixir                 gems                   energy\n"
-      "day level  fought lvl power *  hero floor\n");
+      "day level       lvl power  * hero free floor                  rank       won buy  min\n");
   for (int day = 1; day <= days; ++day) {
     player.PlayDay();
     PrintDay(player, data, day);
@@ -315,7 +335,11 @@ int Run(int days, int tries, int luck) {
       items[item].Spent += flow.Spent;
     }
   }
+  PrintDefeats(player);
   PrintItems(player, data, items);
+  std::printf("\nprizes won:\n");
+  for (const auto& [prize, times] : player.Prizes())
+    std::printf("%5d  %s\n", times, prize.c_str());
   std::printf("\nfirst time, in minutes played:\n");
   for (const auto& [what, second] : player.FirstTimes())
     std::printf("%5d  %s\n", second / 60, what.c_str());

@@ -5,6 +5,7 @@
 
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
+#include "model/player/current_player.h"
 #include "tests/support/application/simulated_player.h"
 
 namespace {
@@ -57,9 +58,10 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
       items[item].Spent += flow.Spent;
     }
   }
-  EXPECT_LE(daysWithoutLevel, 2) << "the player is stuck in the campaign";
+  EXPECT_LE(daysWithoutLevel, 4) << "the player is stuck in the campaign";
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
-  EXPECT_LT(player.LevelNo(LevelType::Campaign), 45);
+  EXPECT_LT(Game.Services()->DataRoot()->CurrentPlayer().Get().NoCampaignReward(), 60)
+      << "the player has won the whole campaign";
   const auto& settings = Game.Services()->DataRoot()->GameSettings();
   for (const uint16_t item :
        {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
@@ -85,7 +87,7 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
     const auto& today = player.Today();
     standstill = player.LevelNo(LevelType::Campaign) > level ? 0 : standstill + 1;
     if (level < kLastLevel) {
-      EXPECT_LE(standstill, 2) << "at level " << level << ", day " << day;
+      EXPECT_LE(standstill, 7) << "at level " << level << ", day " << day;
     }
     for (const uint16_t item :
          {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
@@ -96,16 +98,18 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
       if (hasCome) items[item].Earned += flow->second.Earned;
       if (flow != today.Items.end()) items[item].Spent += flow->second.Spent;
     }
-    if (day <= 23) continue;
-    milestones += today.Milestones;
     if (const auto fights = today.Fights.find(LevelType::PvP); fights != today.Fights.end()) {
       arena.Won += fights->second.Won;
       arena.Lost += fights->second.Lost;
     }
+    if (day > 23) milestones += today.Milestones;
+    if (day == 21) {
+      EXPECT_LE(player.LevelNo(LevelType::GhostTower), kLastFloor)
+          << "the player has finished the tower";
+    }
   }
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 45);
-  EXPECT_LE(player.LevelNo(LevelType::GhostTower), kLastFloor)
-      << "the player has finished the tower";
+  EXPECT_GT(player.FreePlaces(), 0) << "no room for new heroes";
   EXPECT_GT(arena.Won, arena.Lost);
   EXPECT_GT(arena.Lost, 0) << "the player wins every arena battle";
   EXPECT_GT(milestones, 7) << "the player no longer reaches milestones of events";

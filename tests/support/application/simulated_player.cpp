@@ -40,6 +40,7 @@
 #include "model/events/rankings.h"
 #include "model/events/spins.h"
 #include "model/heroes/ascend_auto_fill.h"
+#include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -263,6 +264,11 @@ size_t SimulatedPlayer::HeroesCount() const {
   return _data.HeroesInventory().Data().size();
 }
 
+int64_t SimulatedPlayer::FreePlaces() const {
+  return _services.CurrentPlayer()->WholeHeroesCapacity() -
+         std::ssize(_data.HeroesInventory().Data());
+}
+
 uint8_t SimulatedPlayer::HighestStars() const {
   uint8_t stars = 0;
   for (const Hero& hero : Strongest())
@@ -303,8 +309,11 @@ void SimulatedPlayer::TakeGifts() {
   TakeMilestones();
   TakeEventMilestones();
   std::vector<uint64_t> rewards;
-  for (const auto& [id, reward] : _data.AwaitingRewardsCache().Data())
+  for (const auto& [id, reward] : _data.AwaitingRewardsCache().Data()) {
     rewards.push_back(id);
+    ++_prizes[Base::Format("{0} {1} place {2}", reward->Data().Type().value_or(""),
+                           reward->Data().League().value_or(""), reward->Data().Place())];
+  }
   for (const uint64_t id : rewards) {
     if (Ask<Net::ClaimAwaitingRewardsRequest>(id, true)) NoteFirstTime("ranking's reward");
   }
@@ -319,8 +328,12 @@ void SimulatedPlayer::TakeMilestones() {
         numbers.push_back(milestone->Data().No());
       }
     }
-    if (numbers.empty()) continue;
-    Ask<Net::CollectMilestonesRequest>(std::vector(numbers.size(), type), numbers);
+    if (numbers.empty() ||
+        !Ask<Net::CollectMilestonesRequest>(std::vector(numbers.size(), type), numbers)) {
+      continue;
+    }
+    for (const int32_t number : numbers)
+      ++_prizes[Base::Format("{0} {1}", Base::EnumText(type), number)];
   }
 }
 
@@ -349,6 +362,8 @@ void SimulatedPlayer::TakeEventMilestones() {
     if (Ask<Net::CollectMilestonesRequest>(std::vector(numbers.size(), MilestoneType::Event),
                                            numbers, event->Id())) {
       _today.Milestones += static_cast<int>(numbers.size());
+      for (const int32_t number : numbers)
+        ++_prizes[Base::Format("{0} {1}", event->Data()->Name(), number)];
     }
   }
 }
@@ -379,7 +394,7 @@ void SimulatedPlayer::OpenBag() {
 }
 
 // Buys heroes and summon tokens with gold, but keeps some gold for raising the team. Buys
-// everything that costs neither gold nor gems.
+// everything that costs neither gold nor gems, but keeps the elixir for skills and the team.
 void SimulatedPlayer::GoShopping() {
   const auto& settings = Settings(_data);
   for (const auto& [key, row] : _data.ShopItemsSlotsCache().Data()) {
@@ -389,12 +404,16 @@ void SimulatedPlayer::GoShopping() {
         goods.Hero() != 0 || goods.Item() == settings.ItemDailySummonTokenId();
     // Gems have a better use.
     if (goods.Currency() == settings.ItemGemsId() || (isForGold && !makesStronger)) continue;
-    const uint32_t kept = isForGold ? 2000 + 150 * TeamLevel() : 0;
+    constexpr uint32_t kKeptElixir = 50'000;
+    const uint32_t kept = isForGold                                     ? 2000 + 150 * TeamLevel()
+                          : goods.Currency() == settings.ItemElixirId() ? kKeptElixir
+                                                                        : 0;
     for (int i = 0; i < 5 && !_data.PlayerShopRowsCache().IsSoldOut(*row) &&
                     !_services.CurrentPlayer()->IsHeroesDeckFull() &&
                     Amount(goods.Currency()) >= goods.Price() + kept;
          ++i) {
       if (!Ask<Net::BuyItemShopRequest>(goods.Type(), goods.No())) break;
+      ++_today.Purchases;
       NoteFirstTime(goods.Currency() == settings.PvpMedalItemId() ? "arena's shop" : "shop");
     }
   }
@@ -485,7 +504,7 @@ void SimulatedPlayer::PackItems() {
 void SimulatedPlayer::StrengthenTeam() {
   PackItems();
   Ascend();
-  const auto team = BestTeam([](const Hero&) { return true; });
+  const auto team = BestTeam(LevelType::Campaign, [](const Hero&) { return true; });
   for (int32_t number = 1; number <= Model::HeroesTeams::kTeamsCount; ++number) {
     if (_data.HeroesTeams().HasTeamChanged(team, number)) {
       Ask<Net::EditTeamRequest>(number, team, true);
@@ -496,28 +515,47 @@ void SimulatedPlayer::StrengthenTeam() {
 }
 
 void SimulatedPlayer::Ascend() {
+  const auto ascend = [&](const Hero& hero, const std::vector<Hero>& used) {
+    const auto id = [&](size_t slot) {
+      return slot < used.size() && used[slot] ? *used[slot]->InstanceId() : 0;
+    };
+    const bool isDone =
+        Ask<Net::HeroAscendRequest>(Net::HeroAscendRequest::Arguments{.HeroId = *hero->InstanceId(),
+                                                                      .ComponentHero1Id = id(0),
+                                                                      .ComponentHero2Id = id(1),
+                                                                      .AscendId = "simulated"});
+    if (isDone) NoteFirstTime("ascension");
+    return isDone;
+  };
   while (true) {
     const auto possibilities = _data.AscendAutoFill().GetPossibilities();
-    if (possibilities.empty()) return;
-    const auto& first = possibilities.front();
-    const auto id = [&](size_t slot) {
-      return slot < first.Slots.size() && first.Slots[slot] ? *first.Slots[slot]->InstanceId() : 0;
-    };
-    if (!Ask<Net::HeroAscendRequest>(
-            Net::HeroAscendRequest::Arguments{.HeroId = *first.MainHero->InstanceId(),
-                                              .ComponentHero1Id = id(0),
-                                              .ComponentHero2Id = id(1),
-                                              .AscendId = "simulated"})) {
-      return;
+    if (possibilities.empty()) break;
+    if (!ascend(possibilities.front().MainHero, possibilities.front().Slots)) return;
+  }
+  // The game only proposes heroes with up to 5 stars. The player chooses the others himself.
+  const auto heroes = Strongest();
+  for (const Hero& hero : heroes) {
+    if (!hero->CanBeAscended()) continue;
+    std::vector<Hero> used;
+    for (int32_t slot = 1; slot < _data.HeroAscendRulesCache().GetSlotsCount(hero.get()); ++slot) {
+      const auto rule = _data.HeroAscendRulesCache().GetPromoRuleByQuality(hero->Stars() + 1);
+      const auto weakest = std::find_if(heroes.rbegin(), heroes.rend(), [&](const Hero& other) {
+        return other != hero && !other->IsLocked() && std::ranges::count(used, other) == 0 &&
+               rule->CanBeUsedInSlot(hero.get(), other.get(), slot);
+      });
+      used.push_back(weakest == heroes.rend() ? nullptr : *weakest);
     }
-    NoteFirstTime("ascension");
+    if (std::ranges::count(used, nullptr) == 0 && ascend(hero, used)) return Ascend();
   }
 }
 
 // Sacrifices all heroes except the strongest, and all trainers, a kind of hero that is meant for
-// this.
+// this. When a higher team level no longer makes the strongest hero stronger, the player keeps more
+// heroes, since he needs them to ascend others.
 void SimulatedPlayer::RaiseTeamLevel() {
-  const size_t kept = _day == 0 ? 7 : 12;
+  const bool isOfUse = TeamLevel() <= Strongest().front()->Level();
+  const auto room = static_cast<size_t>(_services.CurrentPlayer()->WholeHeroesCapacity());
+  const size_t kept = _day == 0 ? 7 : isOfUse ? 12 : room / 2;
   std::vector<Hero> given;
   for (const auto& [id, hero] : _data.HeroesInventory().Data()) {
     if (hero->Template()->Data().IsTrainer()) given.push_back(hero);
@@ -543,9 +581,15 @@ void SimulatedPlayer::RaiseTeamLevel() {
   if (!ids.empty() && Ask<Net::LevelUpTeamRequest>(ids)) NoteFirstTime("team level");
 }
 
-// Trains the cheapest skills first. Keeps the elixir that the team's next rank costs.
+// Trains the heroes who fight in the campaign or the tower, and the cheapest skills first. Keeps
+// the elixir that the team's next rank costs.
 void SimulatedPlayer::TrainSkills() {
-  const auto heroes = Strongest();
+  std::set<uint64_t> fighters;
+  for (const LevelType type : {LevelType::Campaign, LevelType::GhostTower})
+    for (const uint64_t id : BestTeam(type, [](const Hero&) { return true; }))
+      fighters.insert(id);
+  auto heroes = Strongest();
+  std::erase_if(heroes, [&](const Hero& hero) { return !fighters.contains(*hero->InstanceId()); });
   for (int i = 0; i < 10; ++i) {
     uint32_t kept = 0;
     for (const auto& row : _data.StaticHeroExps().Collection()) {
@@ -555,8 +599,7 @@ void SimulatedPlayer::TrainSkills() {
     }
     Hero next;
     uint32_t price = 0;
-    for (size_t index = 0; index < std::min(heroes.size(), kTeamSize); ++index) {
-      const Hero& hero = heroes[index];
+    for (const Hero& hero : heroes) {
       const auto step =
           _data.SkillLevelsCache().GetThreshold(static_cast<uint16_t>(hero->SkillLevel() + 1));
       if (!step || hero->SkillLevel() >= hero->Template()->Data().MaxSkillLevel() ||
@@ -691,7 +734,7 @@ SimulatedPlayer::Sides SimulatedPlayer::LookAt(LevelType type, uint16_t number,
   const auto look = [&] {
     return Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
   };
-  if (const auto before = look()) ChooseTeam(*before);
+  if (const auto before = look()) ChooseTeam(*before, type);
   look();
   return CurrentSides();
 }
@@ -729,7 +772,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
   const auto preview =
       Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
   if (!preview) return Result::None;
-  ChooseTeam(*preview);
+  ChooseTeam(*preview, type);
   const double strength = EnemyStrength ? EnemyStrength(type, number) : 1;
   auto battle = Begin(*preview->BattleStartRequest, type, number, false);
   if (!battle) return Result::None;
@@ -738,7 +781,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
     battle = Stage(sides, type, number, sides.Seed, strength);
   }
   // Items are scarce, so the player only uses them in a fight that he has lost before.
-  const std::pair place(type, number);
+  const Level place(type, number);
   const auto play = [&] {
     return _lostAt.contains(place) ? PlayWithItems(*battle) : IsWon(PlayByItself(*battle));
   };
@@ -749,6 +792,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
     _lostAt.erase(place);
   } else {
     _lostAt.insert(place);
+    if (number == LevelNo(type)) ++_defeats[place];
   }
   const auto& end =
       isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
@@ -776,9 +820,9 @@ bool SimulatedPlayer::Revive(Setup::VanticBattleGameConfig& battle) {
   return true;
 }
 
-void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle) {
+void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle, LevelType type) {
   const auto& requirements = battle.BattleStartRequirementsProvider;
-  const auto team = BestTeam([&](const Hero& hero) {
+  const auto team = BestTeam(type, [&](const Hero& hero) {
     return !requirements || requirements->IsHeroInstanceAllowedInCurrentBattle(
                                 battle.GameController->GameConfig().GridController().Grid(), *hero);
   });
@@ -788,14 +832,28 @@ void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle) {
 }
 
 // Takes the strongest hero of each colour first, since tiles only make heroes of their own colour
-// attack. The strongest others follow.
+// attack. The strongest others follow. Only skills hurt the tower's ghosts, so no others go there
+// as long as the player has enough attackers and mages. Attackers are better there, since mages
+// spread their damage over several enemies and a ghost comes alone.
 std::vector<uint64_t> SimulatedPlayer::BestTeam(
-    const std::function<bool(const Hero&)>& isAllowed) const {
+    LevelType type, const std::function<bool(const Hero&)>& isAllowed) const {
+  using enum Tables::HeroClass;
   auto heroes = Strongest();
   std::erase_if(heroes, [&](const Hero& hero) { return !isAllowed(hero); });
+  const auto isUseful = [&](const Hero& hero) {
+    const auto kind = hero->Template()->Data().Class();
+    return type != LevelType::GhostTower || kind == Attacker || kind == Mage;
+  };
+  if (type == LevelType::GhostTower) {
+    constexpr double kAdvantage = 1.4;
+    std::ranges::stable_sort(heroes, std::greater<>(), [](const Hero& hero) {
+      return hero->Power() * (hero->Template()->Data().Class() == Attacker ? kAdvantage : 1);
+    });
+  }
+  std::ranges::stable_partition(heroes, isUseful);
   std::set<Tables::HeroColor> colors;
   std::ranges::stable_partition(heroes, [&](const Hero& hero) {
-    return colors.insert(hero->Template()->Data().Color()).second;
+    return isUseful(hero) && colors.insert(hero->Template()->Data().Color()).second;
   });
   std::vector<uint64_t> team;
   for (size_t i = 0; i < std::min(heroes.size(), kTeamSize); ++i)

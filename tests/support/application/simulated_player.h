@@ -45,6 +45,7 @@ class SimulatedPlayer {
     std::map<Brannick::Tables::LevelType, Battles> Fights;
     int Seconds = 0;     // how long a person would have played
     int Milestones = 0;  // claimed in events
+    int Purchases = 0;
     int32_t ArenaPlace = 0;
   };
 
@@ -75,6 +76,8 @@ class SimulatedPlayer {
   uint16_t TeamLevel() const;
   int TeamPower() const;
   size_t HeroesCount() const;
+  // How many more heroes the player has room for.
+  int64_t FreePlaces() const;
   uint8_t HighestStars() const;
 
   // When the player first did something, such as "summon", in seconds of playing time.
@@ -82,6 +85,11 @@ class SimulatedPlayer {
   // How much of each item the player got from each source, by item template.
   using Sources = std::map<uint16_t, std::map<std::string, uint64_t>>;
   const Sources& ItemSources() const { return _sources; }
+  // How often the player has lost at each level before he first won it.
+  using Level = std::pair<Brannick::Tables::LevelType, uint16_t>;
+  const std::map<Level, int>& Defeats() const { return _defeats; }
+  // How often the player has taken each reward of an event, a quest track or an arena league.
+  const std::map<std::string, int>& Prizes() const { return _prizes; }
   // How often the server refused each request, though the client had allowed it.
   const std::map<std::string, int>& Refusals() const { return _refusals; }
 
@@ -125,9 +133,10 @@ class SimulatedPlayer {
   // Returns the sides that the server sent last.
   Sides CurrentSides() const;
   bool Revive(Brannick::Setup::VanticBattleGameConfig& battle);
-  void ChooseTeam(const Brannick::Setup::VanticBattleGameConfig& battle);
+  void ChooseTeam(const Brannick::Setup::VanticBattleGameConfig& battle, LevelType type);
   void Within(int seconds, const std::function<void()>& play);
-  std::vector<uint64_t> BestTeam(const std::function<bool(const Hero&)>& isAllowed) const;
+  std::vector<uint64_t> BestTeam(LevelType type,
+                                 const std::function<bool(const Hero&)>& isAllowed) const;
   bool HasTime() const { return _secondsLeft > 0; }
 
   std::vector<Hero> Strongest() const;
@@ -139,7 +148,9 @@ class SimulatedPlayer {
   Sources _sources;
   std::map<std::string, int> _firstTimes;
   std::map<std::string, int> _refusals;
-  std::set<std::pair<LevelType, uint16_t>> _lostAt;
+  std::map<Level, int> _defeats;
+  std::map<std::string, int> _prizes;
+  std::set<Level> _lostAt;        // the levels at which the player lost his last fight
   std::vector<uint64_t> _packed;  // the items that the player takes into battles
   Day _today;
   int _playedSeconds = 0;
