@@ -167,7 +167,7 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   }
   auto* const tutorials = dynamic_cast<TutorialManager*>(services.TutorialManager());
   if (tutorials) tutorials->Utils().SetBattle(this, Liveness());
-  _routines.Start(LiftStartBlocker(type == BattleFromPreBattle));
+  _routines.Start(LiftStartBlocker());
 }
 
 void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationTypeEnum type) {
@@ -197,7 +197,7 @@ void VanticGameController::UnloadUnusedAssets() {
   _prefabPoolsManager->UnloadUnusedAssets();
 }
 
-Platform::Routine VanticGameController::LiftStartBlocker(bool wasPrepared) {
+Platform::Routine VanticGameController::LiftStartBlocker() {
   if (!_isInPreBattle) {
     Platform::Routine loading = LoadAssets();
     co_await loading;
@@ -205,7 +205,7 @@ Platform::Routine VanticGameController::LiftStartBlocker(bool wasPrepared) {
   co_await Platform::WaitSeconds(_startBlockerSeconds);
   if (_battleStartBlocker) _battleStartBlocker->SetActive(false);
   _battleLoaded = true;
-  if (!wasPrepared) _onInitializationEnded();  // one visit, though the fight is set up anew
+  _onInitializationEnded();
 }
 
 VanticGameController::GameConfigPointer VanticGameController::CreateFight(

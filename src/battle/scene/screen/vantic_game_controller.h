@@ -157,7 +157,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   }
   template <class Function>
   void ForEachPart(const Function& tell) const;
-  Platform::Routine LiftStartBlocker(bool wasPrepared);
+  Platform::Routine LiftStartBlocker();
   bool IsLoadingAssets() const;
   bool IsLoadingHeroesAssets() const { return !_heroesAssetsToLoad.empty(); }
   // Loads all assets. Blocks the player's input while there are any to wait for.

@@ -9,6 +9,8 @@
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/analytics_event.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -129,6 +131,26 @@ TEST_F(PickerTest, AFightIsRequestedOnceAndAgainAfterARefusal) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
   Server.AnswerAll();
   EXPECT_TRUE(QuestBannersCome());
+}
+
+TEST_F(PickerTest, EachFightIsReportedAsOneVisit) {
+  struct Visits final : Ostrel::Analytics::IAnalyticsService {
+    void Initialize() override {}
+    void SendEvent(const Ostrel::Analytics::AnalyticsEvent& event) override {
+      const std::string text = event.ToString();
+      if (text.find("Battle_") != std::string::npos) All.push_back(text);
+    }
+    void SendPurchaseEvent(const Ostrel::Analytics::AnalyticsPurchaseEvent&) override {}
+    std::vector<std::string> All;
+  } visits;
+  Services.SetAnalytics(&visits);
+  Begin(4, 3, 14);
+  EXPECT_THAT(visits.All, ElementsAre());
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  ASSERT_FALSE(Controller().IsInPreBattle());
+  EXPECT_THAT(visits.All, ElementsAre(HasSubstr("Battle_Campaign")));
 }
 
 TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
