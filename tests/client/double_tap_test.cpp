@@ -68,6 +68,7 @@ TEST_F(DoubleTapTest, TheSecondTapChangesNothing) {
       {"EventGridCollectionSlot[Wanted]/Card", "SummonEventPanel/GoToSummon"},
       {"BottomMenu/Heroes", "DeckTab/HeroSlotSelectableGridCollectionSlot[0]", "Skill/Train"},
       {explore, missions, "MissionCard[1]/Action"},
+      {"Right/Quests", "QuestsPanel/Pass", "MilestonePairBehaviour[4]/Premium/Locked/Lock"},
   };
   ASSERT_TRUE(Game.Tap(explore));
   ASSERT_TRUE(Game.Tap(missions));
