@@ -48,7 +48,7 @@ struct Screen {
   // The area that no notch and no rounded corner hides.
   ScreenArea SafeArea{0, 0, 1080, 1920};
 
-  // Makes the whole screen safe.
+  // Also makes the safe area as large as the screen.
   void Resize(int width, int height);
 };
 
