@@ -91,6 +91,13 @@ const GameObject& SwitchedOff(const GameObject& object) {
   return *each;
 }
 
+std::filesystem::path SavePicture(std::string_view name) {
+  const std::filesystem::path file = BuildFolder() / "pictures" / name;
+  std::filesystem::create_directories(file.parent_path());
+  ScreenPicture::Current().Save(file, kPictureWidth);
+  return file;
+}
+
 }  // namespace
 
 TestDriver::TestDriver(Runtime& runtime, float frameSeconds)
@@ -108,13 +115,14 @@ TestDriver::~TestDriver() {
 }
 
 // Saves a picture of the last frame, since it says more about a failure than the test's messages.
+// Doesn't draw a sheet, since that needs further frames, and parts of the game may be gone.
 void TestDriver::LeavePicture() {
   const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info();
   if (!test || !_runtime.Find<Canvas>()) return;
   const std::string name = std::string(test->test_suite_name()) + '.' + test->name() + ".png";
   std::string file = "failed/" + name;
   std::ranges::replace(file.begin() + 7, file.end(), '/', '-');
-  Log::Guard([&] { std::printf("last picture: %s\n", Picture(file).c_str()); });
+  Log::Guard([&] { std::printf("last picture: %s\n", SavePicture(file).c_str()); });
 }
 
 void TestDriver::Hear(std::string_view message, LogType type) {
@@ -368,9 +376,7 @@ std::string TestDriver::Dump() {
 }
 
 std::filesystem::path TestDriver::Picture(std::string_view name) {
-  const std::filesystem::path file = BuildFolder() / "pictures" / name;
-  std::filesystem::create_directories(file.parent_path());
-  ScreenPicture::Current().Save(file, kPictureWidth);
+  const std::filesystem::path file = SavePicture(name);
   if (DrawsSheets()) DrawSheet(_runtime, BuildFolder() / "sheets" / file.stem());
   return file;
 }
