@@ -117,13 +117,13 @@ void BM_IdleMainScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_IdleMainScreen);
 
-// Makes the static data large: forty tables with 20 MB in all.
+// Makes the static data large: forty tables with at least 20 MB in all.
 void MakeLarge(Server::GameServer& server) {
   for (const auto& file :
        std::filesystem::directory_iterator(BuildFolder() / "content/static_data")) {
     const std::string name = file.path().filename();
     std::vector<uint8_t> table = SampleBytes(name);
-    table.resize(512 * 1024);
+    table.resize(std::max<size_t>(table.size(), 512 * 1024));
     server.ReplaceTable(name, std::move(table));
   }
 }
