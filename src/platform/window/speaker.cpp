@@ -80,6 +80,7 @@ class Output {
     lock.unlock();
     SDL_CloseAudioDevice(device);
     SDL_AudioQuit();
+    SDL_TLSCleanup();  // SDL only does this for threads that it has created
   }
 
  private:
