@@ -58,7 +58,7 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
       items[item].Spent += flow.Spent;
     }
   }
-  EXPECT_LE(daysWithoutLevel, 4) << "the player is stuck in the campaign";
+  EXPECT_LE(daysWithoutLevel, 3) << "the player is stuck in the campaign";
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
   EXPECT_LT(Game.Services()->DataRoot()->CurrentPlayer().Get().NoCampaignReward(), 60)
       << "the player has won the whole campaign";
@@ -87,7 +87,7 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
     const auto& today = player.Today();
     standstill = player.LevelNo(LevelType::Campaign) > level ? 0 : standstill + 1;
     if (level < kLastLevel) {
-      EXPECT_LE(standstill, 7) << "at level " << level << ", day " << day;
+      EXPECT_LE(standstill, 5) << "at level " << level << ", day " << day;
     }
     for (const uint16_t item :
          {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
